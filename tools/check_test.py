@@ -122,6 +122,10 @@ class HornSystem : public EntityLookup {
   template <class E> void Refresh(E& event, VehicleNode& vehicle);
   void Mute(AnyOf<HornEvent, LoudHornEvent>);
   void Answer(AnyOf<When<HornEvent, VehicleNode>> cause, All<VehicleNode> all);
+  using HornChange = AnyOf<When<HornEvent, VehicleNode>,
+                           When<LoudHornEvent, VehicleNode>>;
+  void Renew(HornChange change);
+  void Retune(HornChange);
   void Helper(VehicleNode& vehicle, HornEvent& event);
   float Volume(HornEvent& event);
   void Told(HornEvent& event) override;
@@ -130,10 +134,23 @@ struct LoudHornSystem : HornSystem { void Shout(game::LoudHornEvent& event); };
 struct Listener { void Hear(HornEvent& event); };
 }''',
             'src/a/horn.cpp': 'HornSystem::HornSystem() {\n  On<&HornSystem::Sound>({.Pinned = true});\n  // On<&HornSystem::Forgotten>();\n'
-                              '  OnLate<&game::HornSystem::Late>();\n  On<&HornSystem::Refresh<LoudHornEvent>>();\n  On<&HornSystem::Mute>();\n}\n'
+                              '  OnLate<&game::HornSystem::Late>();\n  On<&HornSystem::Refresh<LoudHornEvent>>();\n  On<&HornSystem::Mute>();\n'
+                              '  On<&HornSystem::Renew>();\n}\n'
                               'INSTALL("Horns", 500, LoudHornSystem);',
         }, 'src/a/horn.h:7: HornSystem::Forgotten', 'src/a/horn.h:12: HornSystem::Answer',
-           'src/a/horn.h:17: LoudHornSystem::Shout')
+           'src/a/horn.h:16: HornSystem::Retune', 'src/a/horn.h:21: LoudHornSystem::Shout')
+
+    def test_systems_are_in_a_list_of_their_folder(self):
+        self.refuses({
+            'src/app/start.cpp': 'void F() { for (auto list : {"Install", "RegisterSystems"}) Installers::Run("HudInstaller" + list); }\n'
+                                 'void G() { Installers::Run("MenuScreensInstaller.Install"); }',
+            'src/battle/horn.cpp': 'INSTALL("HudInstaller.Install", 500, HornSystem);\nINSTALL("MenuScreensInstaller.Install", 500, HornSystem);\n'
+                                   'INSTALL("Horns", 500, HornSystem);',
+            'src/battle/hud/horn.cpp': 'INSTALL("HudInstaller.Install", 500, HornSystem);\nINSTALL("HudInstaler.Install", 500, HornSystem);',
+            'src/extras/horn.cpp': 'INSTALL("HudInstaller.RegisterSystems", 500, HornSystem);\nINSTALL("HudInstaller.RegisterSystem", 500, HornSystem);',
+        }, 'src/battle/horn.cpp:1: the list HudInstaller.Install is for', 'src/battle/horn.cpp:2: the list MenuScreensInstaller.Install is for',
+            'src/battle/hud/horn.cpp:2: the game never runs the list HudInstaler.Install: did you mean HudInstaller.Install?',
+            'src/extras/horn.cpp:2: the game never runs the list HudInstaller.RegisterSystem: did')
 
     def test_systems_are_installed(self):
         systems = ''.join(f'struct {name}System : EntityLookup {{}};\n' for name in ('Horn', 'Long', 'Forgotten', 'ByHand', 'Quiet'))
@@ -288,11 +305,13 @@ Ref<Animator> Make(GameObject& lamp) { return lamp.AddComponent<Animator>(); }
                     horn.write_text(text)
                 done = subprocess.run([sys.executable, CHECK, folder], capture_output=True, text=True)
                 self.assertEqual(done.stdout.count('no TODO'), found)
+            Path(folder, 'build/checked').write_bytes(b'cbuiltins\nint\n(I1\nI2\nI3\ntR.')  # a type that has changed its arguments
+            self.assertEqual(subprocess.run([sys.executable, CHECK, folder], capture_output=True, text=True).stderr, '')
 
     def test_the_example_of_the_readme_passes(self):
         root = CHECK.parent.parent
         files = re.findall(r'^`((?:src|tests)/\S+)`.*?^```cpp\n(.*?)^```', (root / 'README.md').read_text(), re.M | re.S)
-        self.assertEqual([Path(name).name for name, _ in files], ['horn.h', 'horn.cpp', 'horn_test.cpp'])
+        self.assertEqual([Path(name).name for name, _ in files], ['coffee_maker.h', 'coffee_maker.cpp', 'coffee_maker_test.cpp'])
         for name, _ in files:
             if Path(root, name).exists():
                 self.fail(f'the project has its own {name}: rename the example in README.md')

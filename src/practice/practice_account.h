@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/entity.h"
 #include "framework/framework.h"
 #include "framework/make.h"
 #include "platform/core/fields.h"

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <string>
 
+#include "framework/framework.h"
 #include "platform/machine/files.h"
 
 namespace game {

@@ -5,6 +5,7 @@
 #include "tutorial/tutorial_steps.h"
 #include "ui/building/box_layout.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/popups/popup_window.h"
 #include "ui/tutorial/tutorial_panels.h"
 

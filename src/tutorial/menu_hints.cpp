@@ -3,6 +3,7 @@
 #include "tutorial/menu_steps.h"
 #include "tutorial/tutorial_places.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 
 namespace game {
 namespace {

@@ -13,6 +13,7 @@
 #include "services/boot/engine_state.h"
 #include "ui/animation/animated_panel.h"
 #include "ui/menu/screen_events.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/menu/view_queries.h"
 #include "ui/tutorial/tutorial_components.h"

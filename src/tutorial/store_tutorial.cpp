@@ -6,6 +6,7 @@
 #include "tutorial/menu_steps.h"
 #include "tutorial/tutorial_places.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
 #include "ui/tutorial/tutorial_components.h"

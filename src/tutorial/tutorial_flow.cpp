@@ -11,6 +11,7 @@
 #include "ui/layout/visibility.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/popups/popup_events.h"

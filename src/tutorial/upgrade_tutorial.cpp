@@ -4,6 +4,7 @@
 #include "tutorial/tutorial_places.h"
 #include "tutorial/upgrade_steps.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 
 namespace game {
 namespace {

@@ -15,6 +15,7 @@
 #include "practice/practice_stock.h"
 #include "services/boot/engine_access.h"
 #include "tutorial/menu_steps.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {

@@ -21,6 +21,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "practice/practice_desk.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/tutorial/tutorial_overlay.h"
 

@@ -21,6 +21,7 @@
 #include "practice/practice_stock.h"
 #include "ui/entities/icon_views.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/text/state_captions.h"
 

@@ -9,6 +9,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_requests.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {

@@ -17,6 +17,7 @@
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
 #include "practice/practice_party.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {

@@ -39,6 +39,7 @@
 #include "practice/practice_desk.h"
 #include "support/screen_check.h"
 #include "ui/gauges/moving_bars.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/text/text_label_adapter.h"
 

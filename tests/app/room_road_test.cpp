@@ -29,6 +29,7 @@
 #include "practice/practice_stock.h"
 #include "ui/input/answer_wait.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/hover_list_panel.h"
 #include "ui/text/text_label_adapter.h"

@@ -11,6 +11,7 @@
 #include "net/sharing/commands.h"
 #include "net/sharing/server_traffic.h"
 #include "practice/practice_player.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {

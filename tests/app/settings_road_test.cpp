@@ -15,6 +15,7 @@
 #include "services/config/language_setting.h"
 #include "ui/cards/card_strip.h"
 #include "ui/dropdowns/dropdown.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 
 using namespace game;

@@ -31,6 +31,7 @@
 #include "services/config/config_data.h"
 #include "support/expected_errors.h"
 #include "ui/menu/back_override.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {

@@ -169,7 +169,7 @@ TEST(Systems, ExplainAMissingPinnedNode) {
       world.Send(CustomEvent(), {&entity});
       FAIL();
     } catch (const ArgumentResolutionException& error) {
-      EXPECT_NE(error.Message().find("PinnedSystem.F found no MarkNode; closest is lonely"), std::string::npos)
+      EXPECT_NE(error.Message().find("no MarkNode; " + entity.ToText() + " lacks [SideGroup]"), std::string::npos)
           << error.Message();
     }
   }

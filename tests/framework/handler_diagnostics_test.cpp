@@ -2,6 +2,7 @@
 #include "framework/exceptions.h"
 #include "framework/framework_test.h"
 #include "platform/runtime/runtime.h"
+#include "services/logging/appender.h"
 
 using namespace game;
 
@@ -35,6 +36,7 @@ struct StopNode : Node {
   Has<Light> Lamp;
 };
 struct StopEvent : EcsEvent {};
+struct HornEvent : EcsEvent {};
 
 class StopSystem : public EntityLookup {
  public:
@@ -42,10 +44,32 @@ class StopSystem : public EntityLookup {
   void Stop(StopEvent&, CarNode&, Pinned<Joined<CarGroup, StopNode>>) {}
 };
 
+struct DrivableNode : Node {
+  Has<Wheel> Front;
+  Has<Brake> Disc;
+  Lacks<Tow> Towed;
+};
+class WatchedSystem : public EntityLookup {
+ public:
+  WatchedSystem() {
+    On<&WatchedSystem::Welcome>({.LogMismatches = true});
+    On<&WatchedSystem::Sound>({.LogMismatches = true});
+  }
+  void Welcome(ComponentAddedEvent&, DrivableNode&) { ++Welcomed; }
+  void Sound(HornEvent&, DrivableNode&, Joined<CarGroup, StopNode>) {}
+  int Welcomed = 0;
+};
+
+struct WarningList : LogAppender {
+  void Append(const LogRecord& record) override { Texts.emplace_back(record.Message); }
+  std::vector<std::string> Texts;
+};
+
 class HandlerDiagnosticsTest : public FrameworkTest {
  protected:
   HandlerDiagnosticsTest() {
     engine.RegisterSystem<StopSystem>();
+    engine.RegisterSystem<WatchedSystem>();
     Start();
   }
   std::string Explanation(IEntity& target) {
@@ -72,11 +96,41 @@ TEST_F(HandlerDiagnosticsTest, ShowsTheEntityWithTheMostMatchingComponents) {
   wheel.AddComponentOf<Wheel>();
 
   std::string text = Explanation(car);
-  EXPECT_EQ(text, "StopSystem.Stop found no StopNode; closest is " + wheel.ToText() +
-                      ", which has [CarGroup,Wheel] and lacks [Brake,Light]");
+  EXPECT_EQ(text, "StopSystem.Stop is not called for StopEvent on " + car.ToText() +
+                      ": no StopNode in the CarGroup of " + car.ToText() + "; " + wheel.ToText() +
+                      " has [CarGroup,Wheel] and lacks [Brake,Light]");
   wheel.AddComponentOf<Brake>();
   wheel.AddComponentOf<Light>();
   EXPECT_EQ(Explanation(car), "");
+}
+
+TEST_F(HandlerDiagnosticsTest, LogsWhatTheTargetLacks) {
+  auto log = std::make_shared<WarningList>();
+  LogOutput::ConfigureWithAppender(log);
+  ScopeExit stop(&Log::ResetRoot);
+  auto takeLog = [&] { return std::exchange(log->Texts, {}); };
+  using Lines = std::vector<std::string>;
+  const std::string welcome = "WatchedSystem.Welcome is not called for ComponentAddedEvent on ";
+  const std::string sound = "WatchedSystem.Sound is not called for HornEvent";
+
+  IEntity& decoy = world.CreateEntity("decoy");
+  decoy.AddComponentOf<Light>();
+  EXPECT_EQ(takeLog(), Lines());  // the node does not mention the component
+  IEntity& entity = world.CreateEntity("car");
+  const std::string car = entity.ToText();
+  entity.AddComponentOf<Wheel>();
+  EXPECT_EQ(takeLog(), Lines{welcome + car + ": no DrivableNode; " + car + " has [Wheel] and lacks [Brake]"});
+  world.ScheduleEventOfType<HornEvent>(decoy);
+  EXPECT_EQ(takeLog(),
+            Lines{sound + " on " + decoy.ToText() + ": no DrivableNode; " + decoy.ToText() + " lacks [Wheel,Brake]"});
+  entity.AddComponentOf<Brake>();
+  EXPECT_EQ(takeLog(), Lines());
+  world.ScheduleEventOfType<HornEvent>(entity);
+  EXPECT_EQ(takeLog(), Lines{sound + " on " + car + ": no StopNode; " + car + " lacks [CarGroup]"});
+  entity.AddComponentOf<Tow>();
+  world.ScheduleEventOfType<HornEvent>(entity);
+  EXPECT_EQ(takeLog(),
+            Lines{sound + " on " + car + ": no DrivableNode; " + car + " has [Wheel,Brake] and must not have [Tow]"});
 }
 
 TEST_F(HandlerDiagnosticsTest, DescribesEntitiesComponentsAndHandlers) {

@@ -13,6 +13,7 @@
 #include "tutorial/tutorial_queries.h"
 #include "tutorial/tutorial_world.h"
 #include "ui/layout/sideways_slide.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/view_queries.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/popups/popup_events.h"

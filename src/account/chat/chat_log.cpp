@@ -26,6 +26,7 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/footer_areas.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/text/color_tags.h"
 #include "ui/text_input/enter_key_sound.h"
 #include "ui/tutorial/tutorial_components.h"
@@ -193,10 +194,12 @@ Ref<ChannelTab> ChannelTab::Prefab() {
 void ChannelTab::ShowSelected() const {
   ColourTarget->SetColor(SelectedColour);
   ControlLook::SetChosen(*this, true);
+  GetComponent<Button>()->SetEnabled(false);  // a click would change nothing
 }
 void ChannelTab::ShowNormal() const {
   ColourTarget->SetColor(NormalColour);
   ControlLook::SetChosen(*this, false);
+  GetComponent<Button>()->SetEnabled(true);
 }
 
 void ChannelTab::SetUnread(int count) {

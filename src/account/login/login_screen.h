@@ -2,6 +2,7 @@
 
 #include "account/login/account_forms.h"
 #include "account/login/login_views.h"
+#include "framework/event.h"
 
 namespace game {
 

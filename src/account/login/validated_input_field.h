@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/component.h"
 #include "platform/core/pattern.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"

@@ -13,6 +13,7 @@
 #include "model/vehicle/weapon_state.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {

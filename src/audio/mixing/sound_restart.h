@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/framework.h"
 #include "platform/audio/audio_source.h"
 
 namespace game {

@@ -15,17 +15,20 @@ struct SoundRecipe {
 };
 Ref<AudioSource> AddSound(GameObject& object, const SoundRecipe& recipe);
 
-/// Returns a prefab with a sound source and a component that plays it: `SoundPrefab<SoundPlayer>({"Roll", 4, group,
-/// true})`.
+/// Returns a prefab with a sound source. The clip names the prefab, which is built only once. Throws ArgumentError if
+/// it was built for another group.
+Ref<AudioSource> SourcePrefab(const SoundRecipe& recipe, const std::function<void(AudioSource&)>& fill = {});
+
+/// Returns a SourcePrefab with a component that plays the source: `SoundPrefab<SoundPlayer>({"Roll", 4, group, true})`.
 template <class Part>
 Ref<GameObject> SoundPrefab(const SoundRecipe& recipe, const std::function<void(Part&)>& fill = {}) {
-  return GameObject::Prefab(recipe.Clip, [&](GameObject& object) {
-    Ref<AudioSource> source = AddSound(object, recipe);
-    Ref<Part> part = object.AddComponent<Part>();
-    part->Source = source;
-    if (fill) fill(*part);
-  });
+  return SourcePrefab(recipe,
+                      [&](AudioSource& source) {
+                        Ref<Part> part = source.GetGameObject()->AddComponent<Part>();
+                        part->Source = source;
+                        if (fill) fill(*part);
+                      })
+      ->GetGameObject();
 }
-Ref<AudioSource> SourcePrefab(const SoundRecipe& recipe);
 
 }  // namespace game

@@ -121,7 +121,7 @@ void ArgumentResolver::ReportMissing() {
   const HandlerArgument& missing = arguments[std::min(reached, arguments.size() - 1)];
   const HandlerOptions& options = handler->Method.Options;
   if (!options.Pinned && !options.LogMismatches && !missing.Pinned) return;
-  std::string explanation = HandlerDiagnostics::DescribeMissingNode(*handler, missing, missingFrom);
+  std::string explanation = HandlerDiagnostics::DescribeMissingNode(*handler, missing, missingFrom, targets);
   if (options.Pinned || missing.Pinned) throw ArgumentResolutionException(explanation);
   Log::LoggerOf<ArgumentResolver>().Warn(explanation);
 }

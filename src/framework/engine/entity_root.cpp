@@ -120,6 +120,11 @@ void EntityRoot::RunNodeHandlers(EcsEvent& event, const ClassInfo& firstKind, co
         phase.Add(parts.Factory.TakeInvocation(*handler), {&target, 1});
       }
     }
+    for (Handler* handler : parts.Handlers.HandlersThatLogMismatches(*kind)) {
+      const NodeDescription& description = *handler->RequiredTarget;
+      if (!description.RequiredBits.Get(bit) || entity.MatchesDescription(description)) continue;
+      phase.Add(parts.Factory.TakeInvocation(*handler), {&target, 1});  // logs why it has no calls
+    }
   }
   phase.Run(event);
 }

@@ -76,6 +76,7 @@ bool RunsByNode(const Handler& handler) {
 struct EngineRegistry::KindTable {
   std::vector<HandlerList> ByEvent;       // by ClassInfo::Index
   std::vector<HandlerList> ByTargetNode;  // by NodeDescription::Index
+  HandlerList LogMismatches;
 };
 
 EngineRegistry::EngineRegistry() = default;
@@ -125,6 +126,8 @@ void EngineRegistry::RegisterHandler(std::unique_ptr<Handler> owned) {
   KindTable& table = TableOf(ClassOf(handler));
   handlers.push_back(std::move(owned));
   RowOf(table.ByEvent, handler.EventType).push_back(&handler);
+  const HandlerOptions& options = handler.Method.Options;
+  if (options.LogMismatches && !options.Pinned && handler.RequiredTarget) table.LogMismatches.push_back(&handler);
   bool isComponentEvent =
       &handler.EventType == &ClassOf<ComponentAddedEvent>() || &handler.EventType == &ClassOf<ComponentRemovedEvent>();
   for (const HandlerArgument& argument : handler.Signature.Arguments) {
@@ -186,6 +189,10 @@ HandlerList EngineRegistry::HandlersForEvent(const ClassInfo& kind, const ClassI
 const HandlerList& EngineRegistry::HandlersForTargetNode(const ClassInfo& kind,
                                                          const NodeDescription& description) const {
   return FindRow(TableOf(kind).ByTargetNode, description);
+}
+
+const HandlerList& EngineRegistry::HandlersThatLogMismatches(const ClassInfo& kind) const {
+  return TableOf(kind).LogMismatches;
 }
 
 const HandlerList& EngineRegistry::HandlersForNode(const NodeDescription& description) const {

@@ -26,6 +26,7 @@ class EngineRegistry {
   // Includes handlers of its base events.
   HandlerList HandlersForEvent(const ClassInfo& kind, const ClassInfo& eventType) const;
   const HandlerList& HandlersForTargetNode(const ClassInfo& kind, const NodeDescription& description) const;
+  const HandlerList& HandlersThatLogMismatches(const ClassInfo& kind) const;
   const HandlerList& HandlersForNode(const NodeDescription& description) const;
   const HandlerList& HandlersForGroup(const ClassInfo& group) const;
   const std::vector<std::unique_ptr<Handler>>& AllHandlers() const { return handlers; }

@@ -6,51 +6,76 @@
 namespace game {
 namespace {
 
-struct Closeness {
-  int Score = 0;
-  std::vector<const ClassInfo*> Has, Lacks;
+struct Comparison {
+  std::vector<const ClassInfo*> Has, Lacks, MustLose;
+
+  std::string ToText() const {
+    std::string text;
+    auto add = [&](std::string_view verb, const std::vector<const ClassInfo*>& types) {
+      if (!types.empty())
+        text += (text.empty() ? " " : " and ") + std::string(verb) + " " + DebugText::FormatList(types);
+    };
+    add("has", Has);
+    add("lacks", Lacks);
+    add("must not have", MustLose);
+    return text;
+  }
 };
 
-Closeness Compare(const IEntity& entity, const NodeDescription& description, const GroupComponent* group) {
-  Closeness result;
+Comparison Compare(const IEntity& entity, const NodeDescription& description) {
+  Comparison result;
   for (const ClassInfo* type : description.RequiredTypes) {
-    IComponent* component = entity.TryGetComponent(*type);
-    if (!component) {
-      result.Lacks.push_back(type);
-    } else if (!group || type != &ClassOf(*group)) {
-      result.Score += 1;
-      result.Has.push_back(type);
-    } else if (static_cast<GroupComponent*>(component)->Key == group->Key) {
-      result.Score += 2;
-      result.Has.push_back(type);
-    }
+    (entity.TryGetComponent(*type) ? result.Has : result.Lacks).push_back(type);
+  }
+  for (const ClassInfo* type : description.ExcludedTypes) {
+    if (entity.TryGetComponent(*type)) result.MustLose.push_back(type);
   }
   return result;
+}
+
+bool IsSystemTarget(const IEntity& entity) { return entity.Id() == SystemTarget::SharedId; }
+
+std::string DescribeCall(const Handler& handler, std::span<IEntity* const> targets) {
+  std::string text = handler.Name + " is not called for " + std::string(handler.EventType.Name);
+  std::string_view separator = " on ";
+  for (const IEntity* target : targets) {
+    if (IsSystemTarget(*target)) continue;
+    text += std::string(separator) + target->ToText();
+    separator = ", ";
+  }
+  return text;
 }
 
 }  // namespace
 
 std::string HandlerDiagnostics::DescribeMissingNode(const Handler& handler, const HandlerArgument& argument,
-                                                    const IEntity* previous) {
-  std::string text = handler.Name + " found no " + std::string(argument.NodeInfo->NodeType->Name);
-  const GroupComponent* group = nullptr;
-  if (previous && argument.GroupType && previous->Id() != SystemTarget::SharedId) {
-    group = static_cast<GroupComponent*>(previous->TryGetComponent(*argument.GroupType));
-  }
-  Closeness best;
-  std::shared_ptr<IEntity> closest;
-  for (auto& entity : EntityRoot::Current().Registry().AllEntities()) {
-    if (entity->Id() == SystemTarget::SharedId) continue;
-    Closeness found = Compare(*entity, *argument.Description, group);
-    if (found.Score <= best.Score) continue;
+                                                    const IEntity* previous, std::span<IEntity* const> targets) {
+  std::string text = DescribeCall(handler, targets) + ": no " + std::string(argument.NodeInfo->NodeType->Name);
+  const IEntity* closest = nullptr;
+  Comparison best;
+  auto consider = [&](const IEntity& entity) {
+    if (IsSystemTarget(entity)) return;
+    Comparison found = Compare(entity, *argument.Description);
+    if (closest && found.Has.size() <= best.Has.size()) return;
+    closest = &entity;
     best = std::move(found);
-    closest = entity;
+  };
+  if (argument.FromTargets()) {
+    for (const IEntity* target : targets) consider(*target);
+  } else if (argument.Source == NodeSource::All) {
+    for (auto& entity : EntityRoot::Current().Registry().AllEntities()) consider(*entity);
+    if (best.Has.empty()) return text;  // the entity is not related to the node
+  } else if (previous && !IsSystemTarget(*previous)) {
+    if (argument.Source == NodeSource::Self) {
+      consider(*previous);
+    } else if (auto* group = static_cast<GroupComponent*>(previous->TryGetComponent(*argument.GroupType))) {
+      text += " in the " + std::string(argument.GroupType->Name) + " of " + previous->ToText();
+      for (const IEntity& member : group->Members) consider(member);
+    } else {
+      return text + "; " + previous->ToText() + " lacks [" + std::string(argument.GroupType->Name) + "]";
+    }
   }
-  if (closest) {
-    text += "; closest is " + closest->ToText() + ", which has " + DebugText::FormatList(best.Has) + " and lacks " +
-            DebugText::FormatList(best.Lacks);
-  }
-  return text;
+  return closest ? text + "; " + closest->ToText() + best.ToText() : text;
 }
 
 }  // namespace game

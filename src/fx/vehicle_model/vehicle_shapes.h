@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/framework.h"
 #include "model/vehicle/vehicle_heights.h"
 #include "platform/graphics/mesh.h"
 

@@ -32,6 +32,7 @@
 #include "ui/layout/two_state_panel.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/clock_labels.h"
 #include "ui/popups/popup_window.h"

@@ -13,6 +13,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
 #include "ui/text/color_tags.h"

@@ -29,6 +29,7 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/animated_list_view.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/popups/popup_base.h"
 
 namespace game {

@@ -20,6 +20,7 @@
 #include "ui/gauges/moving_bars.h"
 #include "ui/input/answer_wait.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/animated_float_text.h"
 #include "ui/numbers/prices.h"

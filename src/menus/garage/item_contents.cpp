@@ -23,6 +23,7 @@
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/numbers/number_text.h"
 
 namespace game {

@@ -28,6 +28,7 @@
 #include "ui/buttons/button_look.h"
 #include "ui/buttons/tab_buttons.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {

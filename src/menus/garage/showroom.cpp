@@ -14,6 +14,7 @@
 #include "ui/layout/sideways_slide.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 
 namespace game {
 namespace {

@@ -5,6 +5,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/input/pointer_events.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 
 namespace game {
 namespace {

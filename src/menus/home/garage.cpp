@@ -26,6 +26,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/icon_slot.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/popups/notice_popup.h"
 #include "ui/popups/popup_window.h"
 

@@ -29,6 +29,7 @@
 #include "ui/menu/footer_areas.h"
 #include "ui/menu/info_line_view.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

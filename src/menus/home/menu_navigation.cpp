@@ -5,6 +5,7 @@
 #include "menus/play/play_panel.h"
 #include "menus/results/result_pages.h"
 #include "model/user/user_components.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_events.h"
 

@@ -17,6 +17,7 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
+#include "ui/menu/screen_state.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/tutorial/tutorial_questions.h"
 

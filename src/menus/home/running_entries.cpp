@@ -15,6 +15,7 @@
 #include "ui/layout/reveal_clip.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/numbers/countdown_badge.h"
 #include "ui/numbers/reward_caption.h"
 #include "ui/popups/value_notices.h"

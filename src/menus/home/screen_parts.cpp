@@ -22,6 +22,7 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/footer_areas.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 
 namespace game {
 namespace {

@@ -10,6 +10,7 @@ class Text;
 namespace game {
 
 class IEngineInternal;
+class IEntity;
 class ItemViewModel;
 
 /// Asks the player to confirm a purchase, or shows how much money is missing. The menu has one dialog.

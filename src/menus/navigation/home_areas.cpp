@@ -10,6 +10,7 @@
 #include "ui/buttons/button_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 
 namespace game {
 

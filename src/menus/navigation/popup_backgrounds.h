@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/node.h"
 #include "menus/navigation/menu_flow.h"
 
 namespace game {

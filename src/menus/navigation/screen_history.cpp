@@ -10,6 +10,7 @@
 #include "ui/animation/clips.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
@@ -135,6 +136,10 @@ void ScreenStateManager::ShowMessageState(std::string_view message) {
   if (!message.empty()) MessageText->SetContent(message);
   GoToState(ScreenState::Message, false);
 }
+
+void ScreenStateManager::GoToStateMinus21() { GoToState(ScreenState::RoomForm, true); }
+void ScreenStateManager::GoToStateMinus20() { GoToState(ScreenState::BattleModes, true); }
+void ScreenStateManager::GoToState2() { GoToState(ScreenState::ItemTabs, false); }
 
 void ScreenStateManager::GoHome() {
   Navigate({.Key = platform::ToText(ScreenState::Home), .OnOpen = Call(&ScreenStateManager::OnHomeOpened)}, true);

@@ -19,6 +19,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/clock_labels.h"
 
@@ -38,6 +39,10 @@ REGISTER(PanelBusyMarker);
 REGISTER(PartyMarker);
 REGISTER(PanelLeaderComponent);
 REGISTER(PanelBlockMarker);
+
+bool PanelGateMarker::FollowsLeader(const IEntity& panel, const IEntity& user) {
+  return panel.HasComponentOf<PanelGateMarker>() && !user.HasComponentOf<PartyLeaderMarker>();
+}
 
 void FlagCaptionView::Set(bool flag) { Label->SetContent((flag ? OnKey : OffKey).Text()); }
 
@@ -354,8 +359,14 @@ class MemberCountPanelSystem : public EntityLookup {
     FillPanel(*panel, *group, std::ssize(members) - 1);
   }
 
-  void BeginRequest(EntryActivatedEvent&, Node&, All<PanelNode> panel, All<NodeList<RunningSearchNode>> searches) {
+  /// Waits for the server to begin a search. A player who follows a leader has only suggested a mode.
+  void BeginRequest(EntryActivatedEvent&, Node&, All<PanelNode> panel, All<NodeList<RunningSearchNode>> searches,
+                    All<UserNode> user) {
     if (!searches.empty()) return;
+    if (FollowsLeader(*panel, *user)) {
+      NewEventOfType<SearchOverEvent>().AttachNode(*panel).ScheduleDelayed(0);  // so that the mode can be picked again
+      return;
+    }
     DropRequest(*panel);
     panel->Entity->AddComponentOf<SearchRequestComponent>();
     expiry = NewEventOfType<SearchRequestExpiredEvent>().AttachNode(*panel).ScheduleDelayed(AnswerWait::Ordinary);
@@ -443,7 +454,7 @@ class MemberCountPanelSystem : public EntityLookup {
   }
 
   static bool FollowsLeader(const PanelNode& panel, const UserNode& user) {
-    return panel.Entity->HasComponentOf<PanelGateMarker>() && !user.Entity->HasComponentOf<PartyLeaderMarker>();
+    return PanelGateMarker::FollowsLeader(*panel.Entity, *user.Entity);
   }
   static bool IsLeaderBusy(const IEntity& user) {
     const auto* link = user.TryGetComponentOf<PanelLeaderComponent>();

@@ -26,6 +26,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/numbers/number_text.h"
 #include "ui/text/color_tags.h"
 #include "ui/text/plural_forms.h"

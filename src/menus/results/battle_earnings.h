@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "framework/event.h"
 #include "menus/results/result_tables.h"
 #include "ui/text/localization.h"
 

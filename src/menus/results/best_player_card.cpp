@@ -43,6 +43,7 @@
 #include "ui/menu/animated_list_view.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_events.h"
 

@@ -18,6 +18,7 @@
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 
 namespace game {
 namespace {

@@ -29,6 +29,7 @@
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/text/localized_text_view.h"
 

@@ -16,6 +16,7 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_requests.h"
+#include "ui/menu/screen_state.h"
 #include "ui/numbers/number_labels.h"
 
 namespace game {

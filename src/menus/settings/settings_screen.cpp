@@ -14,6 +14,7 @@
 #include "ui/buttons/toggles.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 
 namespace game {
 namespace {

@@ -21,6 +21,7 @@
 #include "ui/looks/entity_picture.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_requests.h"
+#include "ui/menu/screen_state.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {

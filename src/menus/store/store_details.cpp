@@ -20,6 +20,7 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
+#include "ui/menu/screen_state.h"
 #include "ui/popups/popup_window.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "framework/entity.h"
 #include "model/items/stat_range.h"
 #include "net/protocol/shared_marker.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "framework/entity.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {

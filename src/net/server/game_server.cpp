@@ -121,7 +121,7 @@ ServerClient::ServerClient(std::unique_ptr<State> made) : state(std::move(made))
 }
 
 ServerClient::~ServerClient() {
-  for (EntityId id : shown) Entities.Remove(id);  // they live on in their world
+  for (EntityId id : shown) Entities.Remove(id);  // ~ServerWorld deletes the others, but these belong to another world
 }
 
 void ServerClient::Show(ServerEntity& entity, std::vector<ComponentPointer> components) {
@@ -136,7 +136,7 @@ void ServerClient::Show(ServerEntity& entity, std::vector<ComponentPointer> comp
 
 void ServerClient::Forget(EntityId id) {
   if (shown.erase(id) == 0) return Unshare(id);
-  const auto* known = Entities.Find(id);  // can be deleted already in its world
+  const auto* known = Entities.Find(id);  // not Find(id), which is null if the other world has deleted the entity
   if (!known) return;
   auto command = std::make_shared<EntityUnshareCommand>();
   command->Entity = *known;

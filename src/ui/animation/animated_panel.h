@@ -1,5 +1,7 @@
 #pragma once
 
+#include "framework/framework.h"
+
 namespace game {
 
 /// Sent to the behaviours on a panel's object when the panel starts to hide.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "framework/framework.h"
+
 namespace platform {
 class Animator;
 }  // namespace platform

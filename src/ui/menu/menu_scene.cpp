@@ -14,6 +14,7 @@
 #include "ui/buttons/button_look.h"
 #include "ui/looks/cursor_skin.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_state.h"
 #include "ui/tooltips/tooltip_prefab.h"
 
 namespace game {

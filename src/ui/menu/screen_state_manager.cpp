@@ -11,6 +11,7 @@
 #include "ui/menu/animated_list_view.h"
 #include "ui/menu/info_line_view.h"
 #include "ui/menu/screen_events.h"
+#include "ui/menu/screen_state.h"
 #include "ui/text/plural_forms.h"
 #include "ui/tooltips/tooltip.h"
 
@@ -43,6 +44,8 @@ std::optional<ScreenCode> ScreenCodeOf(ScreenState state) {
 }
 
 }  // namespace
+
+ScreenStateManager::ScreenStateManager() : cachedState(ScreenState::Home) {}
 
 void ScreenStateManager::Awake() {
   animator = GetComponent<Animator>();

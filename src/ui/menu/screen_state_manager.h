@@ -16,28 +16,7 @@ class IEngineInternal;
 class IEntity;
 class InfoLineView;
 enum class ScreenCode;
-
-/// Says which screen the menu shows.
-enum class ScreenState {
-  RoomForm = -21,
-  BattleModes = -20,
-  Settings = -5,
-  OtherPlayers = -4,
-  Message = -3,
-  Home = -1,
-  VehicleOverview = 0,
-  ItemCarousel = 1,
-  ItemTabs = 2,
-  Store = 3,
-  RoomList = 4,
-  Overlay = 5,  // only sent to listeners, never the state of the menu
-  BattleResult = 6,
-  EnteringBattle = 7,
-  Offer = 8,  // only sent to listeners, never the state of the menu
-  NamedScreen = 99
-};
-NAMES(ScreenState, RoomForm, BattleModes, Settings, OtherPlayers, Message, Home, VehicleOverview, ItemCarousel,
-      ItemTabs, Store, RoomList, Overlay, BattleResult, EnteringBattle, Offer, NamedScreen)
+enum class ScreenState;  // include ui/menu/screen_state.h to name a state
 
 struct IScreenStateListener {
   virtual void OnScreenStateChanged(int code) = 0;  // `code` is a ScreenState
@@ -70,6 +49,7 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   FIELDS(Behaviour, BackButton, MessageText, CounterNotice, CounterBadge, CounterBadgeKey, PluralKeyMany, PluralKeyOne,
          PluralKeyFew)
 
+  ScreenStateManager();
   static Ref<ScreenStateManager> Instance();  // null while the menu does not exist
 
   // State of the menu.
@@ -116,9 +96,9 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   // Functions that open screens.
   void GoToState(ScreenState state, bool remember);
   void ToggleState(ScreenState state, bool remember);  // goes home if the menu is already in this state
-  void GoToStateMinus21() { GoToState(ScreenState::RoomForm, true); }
-  void GoToStateMinus20() { GoToState(ScreenState::BattleModes, true); }
-  void GoToState2() { GoToState(ScreenState::ItemTabs, false); }
+  void GoToStateMinus21();
+  void GoToStateMinus20();
+  void GoToState2();
   void EnterState6();
   void EnterState7();
   void ShowMessageState(std::string_view message);
@@ -154,7 +134,7 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   }
 
   Ref<platform::Animator> animator;
-  ScreenState cachedState = ScreenState::Home;
+  ScreenState cachedState;
   std::vector<Ref<IScreenStateListener>> listeners;
   using Entry = std::shared_ptr<ScreenHistoryEntry>;
   std::vector<Entry> history;

@@ -19,6 +19,7 @@
 #include "ui/lists/growing_scroll.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
+#include "ui/menu/screen_state.h"
 
 using namespace game;
 using testing::ElementsAre;

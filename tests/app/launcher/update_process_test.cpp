@@ -258,6 +258,15 @@ TEST_F(ReleaseToolTest, GamesFollowAReleaseAndItsWithdrawal) {
   EXPECT_EQ(PlayAfterPublishing("build-info-1.2.yml", "plays 1.2 after an update").size(), 4u);
 }
 
+TEST_F(ReleaseToolTest, SymbolsOfAReleaseTellWhereItCrashed) {
+  ASSERT_TRUE(Release("1.2")) << File::ReadAllText(sandbox / "release.log");
+  File::WriteAllText(sandbox / "error.log", "install/game(_ZN12_GLOBAL__N_17RunGameEiPPc+0x10)[0x55a42fda4a26]\n");
+  std::system(FormatText("'{0}/read_crash' '{1}/symbols-1.2' <'{2}/error.log' >'{2}/lines'",
+                         tool.parent_path().string(), released.string(), sandbox.string())
+                  .c_str());
+  EXPECT_THAT(File::ReadAllText(sandbox / "lines"), HasSubstr("launcher/update_process_test.cpp:"));
+}
+
 TEST_F(ReleaseToolTest, ToolRefusesUsedVersionsAndGamesThatCannotStart) {
   ASSERT_TRUE(Release("1.2")) << File::ReadAllText(sandbox / "release.log");
   const auto files = [this] {

@@ -11,6 +11,7 @@
 #include "menus/upgrades/screen/upgrade_screen.h"
 #include "ui/dropdowns/option_list.h"
 #include "ui/menu/back_override.h"
+#include "ui/menu/screen_state.h"
 
 using namespace game;
 

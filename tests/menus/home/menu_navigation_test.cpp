@@ -4,6 +4,7 @@
 
 #include "menus/navigation/navigation_world.h"
 #include "model/user/user_components.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {

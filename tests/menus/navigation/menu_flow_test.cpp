@@ -16,6 +16,7 @@
 #include "ui/animation/popup_background.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/back_override.h"
+#include "ui/menu/screen_state.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/tutorial/tutorial_overlay.h"
 

@@ -17,6 +17,7 @@
 #include "services/config/language_setting.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_events.h"
 

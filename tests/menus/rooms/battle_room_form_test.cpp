@@ -9,6 +9,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "ui/dropdowns/dropdown.h"
+#include "ui/menu/screen_state.h"
 #include "ui/numbers/resource_counter.h"
 #include "ui/text_input/input_field_adapter.h"
 

@@ -4,6 +4,7 @@
 #include "model/items/item_events.h"
 #include "model/items/purchase_events.h"
 #include "ui/menu/back_override.h"
+#include "ui/menu/screen_state.h"
 
 using namespace game;
 using testing::ElementsAre;

@@ -39,7 +39,7 @@ TEST_F(HttpServerTest, TooLongRequestsAreRefused) {
   EXPECT_EQ(post(16 << 20), "16777216");
   EXPECT_EQ(post((16 << 20) + 1), "");
   EXPECT_EQ(Fetch("/" + std::string(1 << 20, 'a')), "");
-  EXPECT_TRUE(server.Requests().empty());
+  EXPECT_TRUE(server.Requests().empty()) << "requests use up the memory unless the server is told to record them";
 }
 
 TEST_F(HttpServerTest, FilesOutsideTheFolderAreNotServed) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
+#include "ui/menu/screen_state.h"
 
 using namespace game;
 using test::GameRun;

@@ -9,6 +9,7 @@
 #include "ui/animation/clips.h"
 #include "ui/animation/popup_background.h"
 #include "ui/menu/info_line_view.h"
+#include "ui/menu/screen_state.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/popups/popup_events.h"
 #include "ui/tooltips/tooltip.h"

@@ -1,5 +1,6 @@
 #include "ui/menu/text_change_tracker.h"
 
+#include "ui/menu/screen_state.h"
 #include "ui/menu_views.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/camera/modes/camera_command.h"
+#include "framework/entity.h"
 #include "platform/machine/input.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/camera/shake/camera_shake.h"
+#include "framework/component.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 

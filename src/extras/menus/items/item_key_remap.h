@@ -1,5 +1,7 @@
 #pragma once
 
+#include "framework/component.h"
+#include "framework/entity.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 

@@ -4,6 +4,7 @@
 #include "menus/store/card_frame.h"
 #include "ui/building/box_layout.h"
 #include "ui/buttons/button_look.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_window.h"
 

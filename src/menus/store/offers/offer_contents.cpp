@@ -22,6 +22,7 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/numbers/number_text.h"
 #include "ui/popups/popup_window.h"
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "framework/component.h"
+#include "framework/event.h"
+
 namespace platform {
 class Graphic;
 class Text;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "framework/node.h"
+#include "framework/system.h"
 #include "menus/upgrades/stats/stat_display_mode.h"
 #include "ui/numbers/stat_value_label.h"
 

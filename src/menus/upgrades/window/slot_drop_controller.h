@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/entity.h"
 #include "ui/input/drag_and_drop.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #include "extras/ui/popups/locking_notice.h"
 
+#include "ui/menu/screen_state.h"
 #include "ui/widget_world.h"
 
 namespace game {

@@ -2,6 +2,7 @@
 
 #include "menus/store/store_test.h"
 #include "ui/menu/back_override.h"
+#include "ui/menu/screen_state.h"
 
 using namespace game;
 

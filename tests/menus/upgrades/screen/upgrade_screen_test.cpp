@@ -16,6 +16,7 @@
 #include "ui/buttons/toggle_events.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
+#include "ui/menu/screen_state.h"
 #include "ui/tooltips/tooltip_prefab.h"
 
 using namespace game;

@@ -13,6 +13,7 @@
 #include "model/items/item_events.h"
 #include "ui/input/drag_and_drop.h"
 #include "ui/menu/back_override.h"
+#include "ui/menu/screen_state.h"
 #include "ui/tooltips/tooltip_prefab.h"
 
 using namespace game;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/component.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
