@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/entity.h"
 #include "framework/node.h"
 #include "menus/navigation/menu_flow.h"
 #include "model/user/current_user.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/framework.h"
 #include "platform/core/behaviour.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/component.h"
 #include "framework/event.h"
 #include "platform/core/behaviour.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/any_of.h"
 #include "menus/store/offers/offer_views.h"
 #include "menus/store/payment/card_forms.h"
 #include "menus/store/payment/phone_number_input.h"
