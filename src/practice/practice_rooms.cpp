@@ -97,6 +97,8 @@ struct ListedRoom {
   int Capacity;
   std::vector<std::string> Left, Right;  // names of the members, on each side of the list
   int RankLimit = 0;
+
+  bool operator==(const ListedRoom&) const = default;
 };
 constexpr EntityId DuelEntry = 881;
 const ListedRoom ListedRooms[] = {{DuelEntry, BattleModeKind::Teams, 2, {"Badger"}, {}},
@@ -144,6 +146,7 @@ class RoomDesk : public PracticeDesk {
     shownRoom = 0;
     battles = 0;
     hasAsked = false;
+    openRooms.clear();
     Player.Share(Site, "site",
                  {std::make_shared<TimedEntryGroupComponent>(Site),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
@@ -157,8 +160,9 @@ class RoomDesk : public PracticeDesk {
     Equip(*Own());
     ShowToAll();
   }
-  /// Notices when people leave by signing out.
+  /// Notices when people leave by signing out, and when the rooms of others change.
   void OnSecond() override {
+    ListOpenRooms();
     if (room && !std::ranges::all_of(room->Members, [this](auto& member) { return IsPresent(member); })) Show();
   }
 
@@ -170,18 +174,47 @@ class RoomDesk : public PracticeDesk {
  private:
   using Member = PracticeRoom::Member;
   static constexpr EntityId Site = PracticePlayer::RoomSite;
+  static constexpr EntityId ToEntry = 61;  // from the id of a person to the entry of the person's room
 
   void List(const ListedRoom& listed) {
     Player.Share(listed.Id, "open room",
                  {std::make_shared<TimedEntryGroupComponent>(Site), Make<NoticeFilter>([&](auto& entry) {
                     entry.Participants = static_cast<int>(listed.Left.size() + listed.Right.size());
                     entry.Capacity = listed.Capacity;
-                    entry.SideOneOpen = entry.SideTwoOpen = true;
+                    entry.SideOneOpen = entry.SideTwoOpen = entry.Participants < entry.Capacity;
                     entry.SideOneNames = listed.Left;
                     entry.SideTwoNames = listed.Right;
                     entry.ModeText = ModeRules::HasSides(listed.Mode) ? "teams" : NoticeFilter::NoOwnKey;
                     entry.RankLimit = listed.RankLimit;
                   })});
+  }
+
+  /// Lists the rooms of other people that have a code.
+  void ListOpenRooms() {
+    std::vector<ListedRoom> open;
+    for (const auto& account : PracticeAccount::All()) {
+      const auto other = OpenRoomOf(*account);
+      if (!other) continue;
+      open.push_back({account->IdForOthers() + ToEntry, other->Settings.Mode, other->Settings.PrimaryLimit});
+      for (const Member& member : other->Members) {
+        const bool isLeft = member.Side == 2 || !other->HasSides();
+        (isLeft ? open.back().Left : open.back().Right)
+            .push_back(member.Account ? member.Account->Name : PracticeOthers::Of(Player).Find(member.Id)->Name);
+      }
+    }
+    for (const ListedRoom& before : openRooms) {
+      if (std::ranges::count(open, before) == 0) Client.Unshare(before.Id);
+    }
+    for (const ListedRoom& now : open) {
+      if (std::ranges::count(openRooms, now) == 0) List(now);
+    }
+    openRooms = open;
+  }
+  /// Returns the room of another person if it has a code, or null.
+  std::shared_ptr<PracticeRoom> OpenRoomOf(const PracticeAccount& account) const {
+    if (!account.User || account.User == &Player) return nullptr;
+    const RoomDesk& owner = account.User->Desk<RoomDesk>();
+    return owner.IsOwner() && owner.room->HasCode ? owner.room : nullptr;
   }
 
   /// Lets Badger invite the user to a duel.
@@ -221,12 +254,18 @@ class RoomDesk : public PracticeDesk {
     return {.Id = PracticeOthers::Of(Player).Named(name)->Id, .Side = side};
   }
 
-  /// Joins a room of made-up players. The left side in the list is the second side of the room. In a duel, the user
-  /// gets the wanted side, and the other player changes sides if necessary.
+  /// Joins a room of another person or of made-up players. The left side in the list is the second side of the room. In
+  /// a duel with a made-up player, the user gets the wanted side, and the other player changes sides if necessary.
   void JoinFromList(EntityId entry, int choice) {
+    const int side = choice == TimedEntryChoiceEvent::SideOne ? 2 : 1;
+    for (const auto& account : PracticeAccount::All()) {
+      const auto open = OpenRoomOf(*account);
+      if (!open || account->IdForOthers() + ToEntry != entry) continue;
+      if (!Enter(open, side)) Refuse(true);
+      return;
+    }
     const auto* listed = std::ranges::find(ListedRooms, entry, &ListedRoom::Id);
     if (listed == std::end(ListedRooms)) return;
-    const int side = choice == TimedEntryChoiceEvent::SideOne ? 2 : 1;
     const auto joined = std::make_shared<PracticeRoom>(Rules(listed->Capacity, listed->Mode));
     for (const std::string& name : listed->Left) joined->Add(MadeUp(name, listed->Capacity == 2 ? 3 - side : 2));
     for (const std::string& name : listed->Right) joined->Add(MadeUp(name, 1));
@@ -526,11 +565,15 @@ class RoomDesk : public PracticeDesk {
     if (entity.GetComponentOf<TeamComponent>().Team != member.Side) Client.Replace(entity, Side(member.Side));
     const auto& vehicle = entity.GetComponentOf<ItemPairComponent>();
     if (vehicle.First != member.Hull || vehicle.Second != member.Gun) Client.Replace(entity, Vehicle(member));
-    Client.Mark<MemberLeadsMarker>(entity, &member == &room->Members[0]);
+    const bool leads = &member == &room->Members[0], watches = member.Watches && !leads;
+    Client.Mark<MemberLeadsMarker>(entity, leads);
     ShowParty(entity, player);
     // To the guests, the owner is always ready: the battle begins when the owner wants it.
-    const bool isReady = member.IsReady || (!IsOwn(member) && member.Account && &member == &room->Members[0]);
-    if (isReady == entity.HasComponentOf<MemberReadyMarker>()) return;
+    const bool isReady = !watches && (member.IsReady || (!IsOwn(member) && member.Account && leads));
+    if (isReady == entity.HasComponentOf<MemberReadyMarker>() &&
+        watches == entity.HasComponentOf<MemberWatchesMarker>())
+      return;
+    Client.Mark<MemberWatchesMarker>(entity, watches);
     Client.Mark<MemberReadyMarker>(entity, isReady);
     Client.Mark<ActiveOptionComponent>(entity, isReady);
     Client.Send(Make<SlotStateEvent>(), {&entity});
@@ -568,7 +611,8 @@ class RoomDesk : public PracticeDesk {
   std::vector<EntityId> shown;         // other members that the game knows
   EntityId shownRoom = 0;              // id of the room's entity; 0 without a room
   std::string shownRules;
-  int battles = 0;  // since the player signed in
+  std::vector<ListedRoom> openRooms;  // rooms of other people in the list
+  int battles = 0;                    // since the player signed in
   bool hasAsked = false;
 };
 PRACTICE_DESK(10, RoomDesk);

@@ -82,7 +82,7 @@ class StoreDesk : public PracticeDesk {
   /// Ends the special when the player owns its item. The item stays in the list of specials until the next sign-in.
   void OnStockChanged() override {
     if (!Client.Find(Special) || !PracticeStock::Of(Player).Owned(SpecialItem().Id)) return;
-    Client.Remove<OfferReference>(Client.Get(SpecialItem().Id));
+    Client.Remove<OfferReference, SlotPairAComponent, SlotPairBComponent>(Client.Get(SpecialItem().Id));
     Client.Unshare(Special);
   }
   void OnNewDay() override {

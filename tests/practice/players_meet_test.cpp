@@ -382,8 +382,10 @@ TEST_F(RoomsMeet, GuestWatchesTheBattleInsteadOfFighting) {
     Run(0);
     EXPECT_TRUE(guest->Heard<RoomChoiceRefusedEvent>().empty());
     EXPECT_FALSE(guest->Has<JoinPermissionComponent>(Room)) << "the choice is made";
+    EXPECT_TRUE(fox.Has<MemberWatchesMarker>(MemberOf(*guest)) && !fox.Has<MemberReadyMarker>(MemberOf(*guest)));
   }
   elk.Say<RoomSideChangeEvent>({}, Room + 1);  // wants to fight after all
+  EXPECT_TRUE(fox.Has<MemberReadyMarker>(MemberOf(elk)) && !fox.Has<MemberWatchesMarker>(MemberOf(elk)));
   fox.Say<RoomStartEvent>({}, Room);
   for (Person* person : {&fox, &owl, &elk}) person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
   const PracticeBattle* battle = fox.Player->Battle();
@@ -437,6 +439,26 @@ TEST_F(RoomsMeet, PeopleJoinWithTheCode) {
   fox.Player->SignOut();
   Run(1);
   EXPECT_TRUE(owl.Has<RoomOwnerMarker>(Room)) << "the room stays open";
+}
+
+TEST_F(RoomsMeet, RoomWithACodeIsInTheListOfRooms) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  const EntityId entry = IdOf(fox) + 61;
+  Open(fox, BattleModeKind::Teams, 4);
+  Run(1);
+  EXPECT_FALSE(owl.Sees(entry)) << "the room is by invitation only";
+  fox.Say<RoomOpenRequestEvent>({}, Room);
+  Run(1);
+  ASSERT_TRUE(owl.Sees(entry));
+  EXPECT_THAT(owl.The<NoticeFilter>(entry).SideTwoNames, ElementsAre("Fox"));
+  owl.Say<TimedEntryChoiceEvent>([](auto& choice) { choice.Choice = TimedEntryChoiceEvent::SideOne; }, entry);
+  EXPECT_EQ(owl.The<TeamComponent>(OwnMember).Team, 2);
+  Run(1);
+  EXPECT_THAT(elk.The<NoticeFilter>(entry).SideOneNames, ElementsAre("Owl"));
+  fox.Say<RoomStartEvent>({}, Room);
+  elk.Say<TimedEntryChoiceEvent>({}, entry);
+  Run(1);
+  EXPECT_FALSE(elk.Sees(entry) || elk.Sees(OwnMember)) << "the battle has begun";
 }
 
 }  // namespace

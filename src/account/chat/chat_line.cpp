@@ -86,8 +86,9 @@ void ChatLineView::Bind(const ChatMessage& message) {
   Message = message;
 }
 
-void ChatLineView::OnLinkClicked(PointerEventData* data, const std::string& linkId) const {
-  if (!Message || Message->IsSystem) return;
+void ChatLineView::OnLinkClicked(PointerEventData* data, const std::string& linkId) {
+  if (!Message) return;
+  if (Message->IsSystem) return ShowTooltip(Localization::Get("chat.systemNote"));
   ChatLineClicked click;
   click.PointerData = data;
   click.LinkId = linkId;
@@ -97,9 +98,14 @@ void ChatLineView::OnLinkClicked(PointerEventData* data, const std::string& link
 }
 
 void ChatLineView::OnPointerClick(PointerEventData* data) {
+  if (data->Button == PointerButton::Right && Message)
+    ShowTooltip(WithoutMarkup(Message->SenderName + ": " + Message->Text));
+}
+
+void ChatLineView::ShowTooltip(std::string_view text) {
   const Ref<TooltipPresenter> tooltip = TooltipPresenter::Instance();  // null in a battle
-  if (!tooltip || !TooltipAnchor || data->Button != PointerButton::Right || !Message) return;
-  tooltip->ShowAt(Input::MousePosition(), WithoutMarkup(Message->SenderName + ": " + Message->Text));
+  if (!tooltip || !TooltipAnchor) return;
+  tooltip->ShowAt(Input::MousePosition(), std::string(text));
   isTooltipShown = true;
 }
 

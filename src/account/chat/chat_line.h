@@ -34,7 +34,7 @@ class ChatLineView : public Behaviour, public IPointerClickHandler, public IPoin
 
   static Ref<ChatLineView> Prefab(bool isOwn, bool hasHeader);
   void Bind(const ChatMessage& message);
-  void OnLinkClicked(PointerEventData* data, const std::string& linkId) const;
+  void OnLinkClicked(PointerEventData* data, const std::string& linkId);
 
   void Awake() override;
   void OnPointerClick(PointerEventData* data) override;
@@ -42,6 +42,7 @@ class ChatLineView : public Behaviour, public IPointerClickHandler, public IPoin
   void OnDisable() override { HideTooltip(); }
 
  private:
+  void ShowTooltip(std::string_view text);
   void HideTooltip();
   bool isTooltipShown = false;
 };

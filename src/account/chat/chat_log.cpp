@@ -194,10 +194,12 @@ Ref<ChannelTab> ChannelTab::Prefab() {
 void ChannelTab::ShowSelected() const {
   ColourTarget->SetColor(SelectedColour);
   ControlLook::SetChosen(*this, true);
+  GetComponent<Button>()->SetEnabled(false);  // a click would change nothing
 }
 void ChannelTab::ShowNormal() const {
   ColourTarget->SetColor(NormalColour);
   ControlLook::SetChosen(*this, false);
+  GetComponent<Button>()->SetEnabled(true);
 }
 
 void ChannelTab::SetUnread(int count) {

@@ -59,7 +59,7 @@ class InputContextSystem : public EntityLookup {
     Input->DeactivateContext(InputContexts::MouseLook);
   }
   void EndChatInput(ComponentRemovedEvent&, OpenChatNode&) { LeaveChatTyping(); }
-  // Frees the cursor, so that the player can click on a channel.
+  /// Frees the cursor, so that the player can click on a channel.
   void FreeCursorForChat(ComponentAddedEvent&, OpenChatNode&, All<OptionsNode> options) {
     ScheduleEventOfTypeOnNode<CursorNeededEvent>(*options);
   }

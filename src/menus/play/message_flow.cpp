@@ -18,6 +18,7 @@
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/popups/text_message.h"
 
 namespace game {
 
@@ -152,7 +153,11 @@ class MessageFlowSystem : public EntityLookup {
     event.Target = entry;
     menu->Its->ClearHistoryAndGoHome();
     if (!event.InRange) return menu->Its->ToggleState(ScreenState::BattleModes, true);
-    ShowMessage(panel, EntityLooks::NameOf(*entry));
+    const std::string mode = EntityLooks::NameOf(*entry);
+    if (!PanelGateMarker::FollowsLeader(*panel.Entity, *user->Entity)) return ShowMessage(panel, mode);
+    TextMessage suggestion;
+    suggestion.Init(FormatText(Localization::Get("party.suggested"), mode));
+    ScheduleEventOnNode(suggestion, *user);
   }
 
   void ReplaceGroup(GroupReplaceEvent&, Node& requester, Owned group) {

@@ -40,6 +40,10 @@ REGISTER(PartyMarker);
 REGISTER(PanelLeaderComponent);
 REGISTER(PanelBlockMarker);
 
+bool PanelGateMarker::FollowsLeader(const IEntity& panel, const IEntity& user) {
+  return panel.HasComponentOf<PanelGateMarker>() && !user.HasComponentOf<PartyLeaderMarker>();
+}
+
 void FlagCaptionView::Set(bool flag) { Label->SetContent((flag ? OnKey : OffKey).Text()); }
 
 void TimedPanelView::SetAnimatorState(std::string_view name) {
@@ -355,8 +359,14 @@ class MemberCountPanelSystem : public EntityLookup {
     FillPanel(*panel, *group, std::ssize(members) - 1);
   }
 
-  void BeginRequest(EntryActivatedEvent&, Node&, All<PanelNode> panel, All<NodeList<RunningSearchNode>> searches) {
+  /// Waits for the server to begin a search. A player who follows a leader has only suggested a mode.
+  void BeginRequest(EntryActivatedEvent&, Node&, All<PanelNode> panel, All<NodeList<RunningSearchNode>> searches,
+                    All<UserNode> user) {
     if (!searches.empty()) return;
+    if (FollowsLeader(*panel, *user)) {
+      NewEventOfType<SearchOverEvent>().AttachNode(*panel).ScheduleDelayed(0);  // so that the mode can be picked again
+      return;
+    }
     DropRequest(*panel);
     panel->Entity->AddComponentOf<SearchRequestComponent>();
     expiry = NewEventOfType<SearchRequestExpiredEvent>().AttachNode(*panel).ScheduleDelayed(AnswerWait::Ordinary);
@@ -444,7 +454,7 @@ class MemberCountPanelSystem : public EntityLookup {
   }
 
   static bool FollowsLeader(const PanelNode& panel, const UserNode& user) {
-    return panel.Entity->HasComponentOf<PanelGateMarker>() && !user.Entity->HasComponentOf<PartyLeaderMarker>();
+    return PanelGateMarker::FollowsLeader(*panel.Entity, *user.Entity);
   }
   static bool IsLeaderBusy(const IEntity& user) {
     const auto* link = user.TryGetComponentOf<PanelLeaderComponent>();

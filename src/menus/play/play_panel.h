@@ -19,14 +19,14 @@ namespace game {
 
 struct PanelIdleState : PlainComponent {};
 struct PanelMessageState : PlainComponent {};  // a mode is picked, and the server has not answered yet
-struct PanelLockedState : PlainComponent {};
-struct PanelOpenState : PlainComponent {};
-struct PanelWaitingState : PlainComponent {};
+struct PanelLockedState : PlainComponent {};   // the user cannot search for a battle
+struct PanelOpenState : PlainComponent {};     // a search without a time limit
+struct PanelWaitingState : PlainComponent {};  // any other search, until it finds a battle
 struct PanelFirstStepState : PlainComponent {};
 struct PanelSecondStepState : PlainComponent {};
-struct PanelTimerState : PlainComponent {};  // the battle is about to begin
-struct PanelCooldownState : PlainComponent {};
-struct PanelSpareState : PlainComponent {};
+struct PanelTimerState : PlainComponent {};     // the battle is about to begin
+struct PanelCooldownState : PlainComponent {};  // the next search is blocked for some time
+struct PanelSpareState : PlainComponent {};     // never used
 
 class PanelStateComponent : public StateMachineComponent {
  public:
@@ -57,7 +57,10 @@ struct RunningSearchNode : Node {
 };
 
 // For players in a party.
-struct PanelGateMarker : PlainComponent {};                // on the panel while there is a party
+struct PanelGateMarker : PlainComponent {  // on the panel while there is a party
+  /// Whether another player leads the user's party, and chooses the battles.
+  static bool FollowsLeader(const IEntity& panel, const IEntity& user);
+};
 struct PanelBusyMarker : PlainComponent, SharedMarker {};  // the party is busy, so the panel cannot be clicked
 // On the party of the user. The panel shows `ExtraObject` only if the party also has an `UnlockedMarkerComponent`.
 struct PartyMarker : PlainComponent, SharedMarker {};

@@ -13,7 +13,9 @@
 #include "ui/animation/clips.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/menu/footer_areas.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/tutorial/tutorial_overlay.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
@@ -135,13 +137,13 @@ void BuildCountdownMarker(GameObject& parent) {
     clips.State("Hidden");
     clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
     clips.State("Closing", 0.2f).Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
-    Ui::Place(object, {0.5f, 1}, {0, -200}, {880, 72});
+    FooterAreas().Question.Place(object);  // no window covers the footer
     Ui::OwnEntity(object);
     UiSurface::Window(object);
     UiSurface::Frame(object, UiSurface::Main);
-    constexpr int inside = static_cast<int>(Gap::Inside);
+    constexpr int inside = static_cast<int>(Gap::Inside), above = static_cast<int>(Gap::Small);
     const auto line = object.AddComponent<HorizontalLayoutGroup>();
-    line->SetPadding({inside, inside, inside, inside});
+    line->SetPadding({inside, inside, above, above});
     line->SetSpacing(Gap::Small);
     line->SetChildForceExpandWidth(false);
     object.AddComponent<CanvasGroup>();
@@ -151,10 +153,10 @@ void BuildCountdownMarker(GameObject& parent) {
     view->LabelB = Ui::Label(object, "Text");
     view->LabelB->SetRichText(false);
     BoxLayout::TakeRest(*view->LabelB->GetGameObject());
-    view->PrimaryButton = Ui::AddButton(object, "Accept", "friendsAccept");
-    view->SecondaryButton = Ui::AddButton(object, "Decline", "friendsDecline");
+    view->PrimaryButton = ButtonLook::IconOnly(Ui::AddButton(object, "Accept", "friendsAccept"), "check");
+    view->SecondaryButton = ButtonLook::IconOnly(Ui::AddButton(object, "Decline", "friendsDecline"), "close");
     for (const auto& answer : {view->PrimaryButton, view->SecondaryButton})
-      BoxLayout::KeepWidth(*answer->GetGameObject(), 136);
+      BoxLayout::KeepWidth(*answer->GetGameObject(), 56);
   });
 }
 

@@ -61,7 +61,7 @@ struct EntryViewRefComponent : PlainComponent {
 
 struct EntryOnlineMarker : PlainComponent, SharedMarker {};  // on a player who is online
 
-/// On the user: when the user invited each player, in ticks of the local time.
+/// On the user: the local time of each invitation, in ticks of 100 ns, by the id of the invited player.
 struct EntryInvitationsComponent : PlainComponent, SharedMarker {
   OrderedMap<EntityId, std::int64_t> StartTimes;
   FIELDS(PlainComponent, StartTimes)

@@ -132,7 +132,7 @@ class InvitationSystem : public EntityLookup {
 
  private:
   struct Invitation {
-    std::int64_t At = 0;  // time of the invitation, in ticks of the local time
+    std::int64_t At = 0;  // local time of the invitation, in ticks of 100 ns
     std::string Name;
     bool HasExpired = false;
   };

@@ -36,7 +36,7 @@ struct InvitationQuery : EcsEvent {
 /// To the user: the countdown of an invitation has ended.
 struct InvitationExpiredEvent : EcsEvent {
   EntityId Player = 0;
-  std::int64_t At = 0;  // time of the invitation
+  std::int64_t At = 0;  // local time of the invitation, in ticks of 100 ns
 };
 
 /// To no particular entity: the user has invited the player with this id.

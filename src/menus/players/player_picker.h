@@ -22,7 +22,7 @@ class PlayerPickerPopup : public PopupBase, public IComponent {
   Ref<InputField> SearchInput;
   float SearchDelay = 0.5f;  // seconds after the last change of the text
   Ref<FilteredEntryList> List;
-  int InitialMode = 1;
+  int InitialMode = 1;  // 0 shows the friends in the room, 1 the friends who can be invited
   Ref<Button> FirstTab, SecondTab;
   FIELDS(PopupBase, EmptyLabel, EmptyText, SearchInput, SearchDelay, List, InitialMode, FirstTab, SecondTab)
   std::vector<PlayerEntry> FirstList;   // friends in the room

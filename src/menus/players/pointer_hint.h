@@ -22,13 +22,14 @@ class HintBubble : public Behaviour {
   std::function<void()> OnHidden;  // called once, then cleared
 };
 
-/// Shows an explanation at a position in world space, until the next click outside.
+/// Shows an explanation at a position in world space, until the next click outside. Mode 0 explains the buttons of a
+/// friend, mode 1 explains that a party is full.
 class PointerHint : public Behaviour, public IComponent, public IPointerEnterHandler, public IPointerExitHandler {
  public:
-  Ref<GameObject> AnchorA, AnchorB;  // targets of the bubble in mode 0 and in mode 1
+  Ref<GameObject> AnchorA, AnchorB;  // targets of the bubble in mode 0 and 1
   Ref<HintBubble> Bubble;
   Ref<Text> Label;
-  LocalizedKey CaptionA, CaptionB;
+  LocalizedKey CaptionA, CaptionB;  // texts in mode 0 and 1
   FIELDS(Behaviour, AnchorA, AnchorB, Bubble, Label, CaptionA, CaptionB)
 
   bool PointerOver = false;

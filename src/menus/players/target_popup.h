@@ -100,9 +100,9 @@ class TargetActionPopup : public PointerPopup, public ITooltipContent {
   void SetContent(const Boxed& data) override;  // throws InvalidCastError for other data
   void SetStatus(bool a, bool b);
   void SetCaption(const TargetPopupData& shown);
-  void ActionA();
-  void ActionB();
-  void ActionC();
+  void ActionA();  // blocks the player, or ends the block
+  void ActionB();  // asks the player to be a friend
+  void ActionC();  // reports the player
   void CopyText();
 
  protected:

@@ -333,8 +333,7 @@ Ref<EntityBehaviour> OrderedEntryPrefab() {
       view->DebugLine = Ui::Note(texts, "Debug");
       Ui::Span(*view->DebugLine->GetGameObject(), {Columns::Name.Left, 0}, {Columns::Time.Right, 0.3f});
       const Ref<Button> person = EntityEvents::AddButton<PointerClickEvent>(texts, "Person");
-      person->GetComponent<Image>()->SetColor(Color::Clear);  // transparent, because the button covers the name
-      Ui::Span(*person->GetGameObject(), {Columns::Name.Left, 0}, {Columns::Name.Right, 1});
+      person->GetComponent<Image>()->SetColor(Color::Clear);  // transparent, because the button covers the whole row
       Ui::OwnEntity(*person->GetGameObject());
       view->Person = person->GetGameObject()->AddComponent<TargetNameView>();
       view->Person->Prefab = TargetActionPopup::Prefab();

@@ -9,6 +9,7 @@
 #include "model/rooms/battle_room_settings.h"
 #include "model/rooms/room_components.h"
 #include "model/user/current_user.h"
+#include "ui/popups/popup_events.h"
 #include "ui/text/state_captions.h"
 
 namespace game {
@@ -53,9 +54,11 @@ class LimitHintSystem : public EntityLookup {
     On<&LimitHintSystem::ReleaseWithHint>();
   }
 
-  void ShowHint(CountLimitEvent&, CountNode& count, All<HintNode> hint, Each<All<AnchorNode>> anchor) {
+  void ShowHint(CountLimitEvent&, CountNode& count, All<HintNode> hint, Each<All<AnchorNode>> anchor,
+                All<NodeList<NodeWith<PopupOpenMarker>>> windows) {
     if (count.Count->Count < MostAllowed) return hint->Hint->Hide();
-    hint->Hint->ShowAt(anchor->Anchor->Position(), {0, 1}, 1);
+    // An open window covers the party card, and the hint would cover the window.
+    if (windows.empty()) hint->Hint->ShowAt(anchor->Anchor->Position(), {0, 1}, 1);
   }
   void SwitchLabel(CountLimitEvent&, CountNode& count, EachLabel label) {
     label->Label->SetActiveState(count.Count->Count < MostAllowed);

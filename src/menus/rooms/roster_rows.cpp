@@ -93,6 +93,9 @@ class RosterPanelSystem : public EntityLookup {
   struct ReadyMemberNode : RosterMemberNode {
     Has<MemberReadyMarker> Ready;
   };
+  struct WatchingMemberNode : RosterMemberNode {
+    Has<MemberWatchesMarker> Watches;
+  };
   struct PairNode : NodeWith<ObjectPair> {
     Has<RoomPairMarker> Marker;
   };
@@ -114,7 +117,7 @@ class RosterPanelSystem : public EntityLookup {
     }
   }
 
-  void AddHoverEntries(ComponentAddedEvent&, AnyOf<HoverNode, RosterMemberNode, ReadyMemberNode>,
+  void AddHoverEntries(ComponentAddedEvent&, AnyOf<HoverNode, RosterMemberNode, ReadyMemberNode, WatchingMemberNode>,
                        Each<All<HoverNode>> panel, Members members) {
     constexpr int most = 20;  // as many as fit on the screen
     panel->Its->Clear();
@@ -141,8 +144,8 @@ class RosterPanelSystem : public EntityLookup {
     const auto* level = player.TryGetComponentOf<LevelComponent>();
     const bool isReady =
         member.Entity->HasComponentOf<MemberReadyMarker>() || member.Entity->HasComponentOf<MemberLeadsMarker>();
-    panel.AddEntry(member.Entity->Id(), EntityLooks::NameOf(player), isReady ? "check" : "clock",
-                   level ? level->Level : 0);
+    const char* icon = member.Entity->HasComponentOf<MemberWatchesMarker>() ? "eye" : isReady ? "check" : "clock";
+    panel.AddEntry(member.Entity->Id(), EntityLooks::NameOf(player), icon, level ? level->Level : 0);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterPanelSystem);
@@ -215,6 +218,7 @@ class RosterLabelSystem : public EntityLookup {
     On<&RosterLabelSystem::MarkSpecial>();
     On<&RosterLabelSystem::UnmarkSpecial>();
     On<&RosterLabelSystem::SetActive>();
+    On<&RosterLabelSystem::ShowWatching>();
     On<&RosterLabelSystem::LockByOptional>();
     On<&RosterLabelSystem::Unlock>();
   }
@@ -247,6 +251,12 @@ class RosterLabelSystem : public EntityLookup {
     if (!member.Entity->HasComponentOf<MemberLeadsMarker>() && Follows(*label, *member.Entity))
       label->Its->SetActive(change.Is<ComponentAddedEvent>());
   }
+  void ShowWatching(AnyOf<ComponentAddedEvent, ComponentRemovedEvent> change, MarkedMember<MemberWatchesMarker>& member,
+                    EachLabel label) {
+    if (member.Entity->HasComponentOf<MemberLeadsMarker>() || !Follows(*label, *member.Entity)) return;
+    change.Is<ComponentAddedEvent>() ? SayWatching(*label->Its)
+                                     : label->Its->SetActive(member.Entity->HasComponentOf<MemberReadyMarker>());
+  }
 
   /// Disables the user's own label in a room. Elsewhere, a click on the label opens the profile.
   void LockByOptional(ComponentAddedEvent&, AnyOf<OwnLabel, RoomNode>, Each<All<OwnLabel>> label,
@@ -262,6 +272,11 @@ class RosterLabelSystem : public EntityLookup {
     const bool leads = !isFighting && member.HasComponentOf<MemberLeadsMarker>();
     label.SetActive(leads || (!isFighting && member.HasComponentOf<MemberReadyMarker>()));
     if (leads) label.ShowSpecial();
+    if (!isFighting && member.HasComponentOf<MemberWatchesMarker>()) SayWatching(label);
+  }
+  static void SayWatching(LocalizedStateLabel& label) {
+    label.SetActive(false);
+    label.Label->SetContent(Localization::Get("room.member.watching"));
   }
   static bool Follows(const LabelNode& label, const IEntity& member) {
     return label.Tag->MemberId == member.Id() && !member.HasComponentOf<ProgressStartedMarker>();
@@ -350,6 +365,7 @@ Ref<PooledItemView> StateRowPrefab() {
 
 REGISTER(MemberLeadsMarker);
 REGISTER(MemberReadyMarker);
+REGISTER(MemberWatchesMarker);
 
 Ref<RosterRows> RosterRows::Build(GameObject& object, std::uint8_t side) {
   auto rows = object.AddComponent<RosterRows>();

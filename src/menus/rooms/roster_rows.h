@@ -16,6 +16,7 @@ class PooledChildList;
 // On a member of a room.
 struct MemberLeadsMarker : PlainComponent, SharedMarker {};
 struct MemberReadyMarker : PlainComponent, SharedMarker {};
+struct MemberWatchesMarker : PlainComponent, SharedMarker {};  // will watch the battle instead of fighting
 
 /// Groups the rows of a room's members.
 class RosterListLinkComponent : public GroupComponent {

@@ -153,6 +153,7 @@ void EntityStatusSlotView::SetTexts(std::string_view secondName, std::int64_t se
 }
 
 void EntityStatusSlotView::ShowState() {
+  if (Entity && Entity->HasComponentOf<MemberWatchesMarker>()) return ShowCaption(WatchingKey, NormalColour);
   const bool isReady =
       Entity && (Entity->HasComponentOf<ActiveOptionComponent>() || Entity->HasComponentOf<MemberReadyMarker>());
   isReady ? ShowSecond() : ShowDefault();

@@ -24,15 +24,15 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
   Ref<GameObject> Icon;
   Ref<Text> Caption;
   LocalizedKey CaptionKeyFirst{"room.member.choosing"}, CaptionKeySecond{"room.member.ready"},
-      CaptionKeyThird{"room.member.fighting"};
+      CaptionKeyThird{"room.member.fighting"}, WatchingKey{"room.member.watching"};
   Color NormalColour = Color::Gray, AlertColour = Color::Green;
   Ref<Selectable> ActionButton;
   Ref<IComponent> Companion;      // optional; also added to the member's entity
   Ref<TeamMarkerView> Party;      // shows members of one party in one colour; also added to the member's entity
   Ref<Behaviour> HoverBehaviour;  // optional; disabled together with `ActionButton`
   FIELDS(Behaviour, Content, Placeholder, CardPrefab, Vehicle, TextA, TextB, TextC, TextD, Icon, Caption,
-         CaptionKeyFirst, CaptionKeySecond, CaptionKeyThird, NormalColour, AlertColour, ActionButton, Companion, Party,
-         HoverBehaviour)
+         CaptionKeyFirst, CaptionKeySecond, CaptionKeyThird, WatchingKey, NormalColour, AlertColour, ActionButton,
+         Companion, Party, HoverBehaviour)
   std::shared_ptr<IEntity> Entity;
   bool Marked = false;  // the row shows the user
   bool ShowPlaceholder = true;
@@ -49,7 +49,7 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
   void ShowName();  // the member's own name or, if empty, the name of the member's player
   void RefreshCard();
 
-  void ShowState();  // whether the member is ready
+  void ShowState();  // whether the member is ready or will watch
   void ShowDefault() { Marked ? ShowMarkedLook() : ShowCaption(CaptionKeyFirst, NormalColour); }
   void ShowMarkedLook();
   void ShowSecond() { ShowCaption(CaptionKeySecond, AlertColour); }

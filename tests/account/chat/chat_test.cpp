@@ -15,6 +15,8 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_requests.h"
 #include "ui/menu/screen_state.h"
+#include "ui/tooltips/tooltip.h"
+#include "ui/tooltips/tooltip_prefab.h"
 #include "ui/tutorial/tutorial_components.h"
 
 using namespace game;
@@ -41,6 +43,15 @@ class Chat : public test::ScreenTest {
     Log->TextInput->SetText(text);
     Type("\r");
     World.Run(0.1f);
+  }
+
+  void ClickName(const ChatLineView& line) {
+    const Vector3 corner = line.HeaderText->GetComponent<RectTransform>()->GetWorldCorners()[1];
+    MovePointer(corner.X + 10, corner.Y - 5);
+    PressMouse(0);
+    World.Frame();
+    ReleaseMouse(0);
+    World.Frame();
   }
 
   IEntity& User = SignIn();
@@ -190,17 +201,21 @@ TEST_F(Chat, NameOpensATalkAndForgedLinksHaveNoEffect) {
   World.Run(0.1f);
   EXPECT_THAT(Log->Lines[0]->BodyText->GetComponent<MeshText>()->Links(), IsEmpty());
   TakeSent();
-  for (const auto& line : Log->Lines) {
-    const Ref<RectTransform> name = line->HeaderText->GetComponent<RectTransform>();
-    const Vector3 corner = name->GetWorldCorners()[1];
-    MovePointer(corner.X + 10, corner.Y - 5);
-    PressMouse(0);
-    World.Frame();
-    ReleaseMouse(0);
-    World.Frame();
-  }
+  for (const auto& line : Log->Lines) ClickName(*line);
   EXPECT_THAT(TakeNames(), ElementsAre("DirectChannelLookup"));
   EXPECT_EQ(Last<DirectChannelLookup>().Name, "Otto");
+}
+
+TEST_F(Chat, NameOfTheSystemSaysThatNobodyAnswers) {
+  const auto tooltip = Add([](GameObject& screen) { return BuildTooltip(*Ui::Child(screen, "Tooltip")); });
+  Log->Open();
+  Send<ChatMessageReceived>(News, "Welcome", true);
+  World.Run(0.1f);
+  ClickName(*Log->Lines[0]);
+  World.Run(0.1f);
+  ASSERT_TRUE(tooltip->View->IsActiveAndEnabled());
+  EXPECT_EQ(tooltip->View->GetComponentInChildren<Text>()->Content(),
+            "A message from the game. It cannot be answered.");
 }
 
 TEST_F(Chat, DirectChannelGetsOneTabWithItsFirstMessage) {

@@ -46,7 +46,7 @@ class TrackDustTest : public testing::Test {
 }  // namespace
 
 TEST_F(TrackDustTest, EverySecondRayEmitsAtTheRateOfTheGround) {
-  BattleVehicle tank = world.Add({});
+  BattleVehicle tank = world.Add({.IsOwn = true});  // the camera follows it
   EXPECT_TRUE(tank.Vehicle->HasComponentOf<BodyImpactComponent>());
   EXPECT_EQ(tank.Body().GetComponentsInChildren<CollisionImpactEffect>().size(), 1u) << "each collision shows once";
   tank.Body().SetVelocity({0, 0, 8});

@@ -10,6 +10,7 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state.h"
 #include "ui/numbers/clock_labels.h"
+#include "ui/popups/text_message.h"
 
 namespace game {
 namespace {
@@ -122,6 +123,25 @@ TEST_F(PlayPanel, AcceptedInvitationForgetsACancelledPick) {
   Send(NoteAcceptEvent(), With(MessageNoteComponent()));
   With(SearchComponent());  // the leader's search can arrive before the party
   EXPECT_EQ(Count("CancelSearchEvent"), 0);
+}
+
+TEST_F(PlayPanel, MemberOfAPartyOnlySuggestsAMode) {
+  SetText("party.suggested", "Suggested: {0}");
+  std::string message;
+  Watch<TextMessage>([&](auto& sent, IEntity&) { message = sent.Text; });
+  IEntity& mode = Mode("Teams", 0);
+  With(PartyMarker());
+  Send(EntrySelectionEvent(), User);
+  Frames(2);
+  EXPECT_EQ(Count("EntryActivatedEvent"), 1);
+  EXPECT_EQ(message, "Suggested: Teams");
+  EXPECT_EQ(Menu->State(), ScreenState::Home) << "the server begins no search";
+  ShowModes();
+  Push("Teams/Pick");
+  Frames(2);
+  EXPECT_EQ(Count("EntryActivatedEvent"), 2);
+  EXPECT_FALSE(mode.HasComponentOf<PickedComponent>()) << "the mode can be picked again";
+  EXPECT_FALSE(Shown("Buttons/Cancel"));
 }
 
 TEST_F(PlayPanel, CardsAreSortedAndOnlyFreeModesCanBePicked) {

@@ -6,6 +6,7 @@
 #include "platform/ui/button.h"
 #include "ui/building/ui_tree.h"
 #include "ui/menu_views.h"
+#include "ui/popups/popup_events.h"
 
 namespace game {
 namespace {
@@ -49,6 +50,9 @@ TEST_F(PointerHints, HintAppearsWhenTheLimitIsReached) {
   PressMouse(0);
   world.Frame();
   EXPECT_FALSE(hint->Bubble->GetGameObject()->ActiveSelf());
+  world.Entity("Window").AddComponentOf<PopupOpenMarker>();
+  Send<CountLimitEvent>(count);
+  EXPECT_FALSE(hint->Bubble->GetGameObject()->ActiveSelf()) << "the hint would cover the window";
 }
 
 }  // namespace

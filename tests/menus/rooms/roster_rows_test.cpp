@@ -40,6 +40,18 @@ TEST_F(RosterRowLists, LabelsFollowAChangeOfTheLeader) {
   EXPECT_THAT(Texts("State"), ElementsAre("ready", "leads"));
 }
 
+TEST_F(RosterRowLists, MemberWhoWillWatchIsNotCalledReady) {
+  SetText("room.member.watching", "watches");
+  Open(BattleModeKind::Teams);
+  IEntity& guest = Member(1);
+  Make({400, 400}, [](GameObject& object) { return RosterRows::Build(object); });
+  Give(guest, MemberWatchesMarker());
+  EXPECT_THAT(Texts("State"), ElementsAre("watches"));
+  guest.RemoveComponentOf<MemberWatchesMarker>();
+  Give(guest, MemberReadyMarker());
+  EXPECT_THAT(Texts("State"), ElementsAre("ready"));
+}
+
 TEST_F(RosterRowLists, ProfileButtonIsEnabledAgainAfterTheRoom) {
   const auto label = View<ServiceTextLabel>("User", [](ServiceTextLabel& user, GameObject& object) {
     user.NameText = Ui::Label(object, "Name");
