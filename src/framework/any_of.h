@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// An event E that was sent to an entity with the components of N. It is only used in AnyOf.
+/// An event E that was sent to an entity with the components of N. Only used in AnyOf.
 template <class E, class N>
 struct When {
   E& Event;
@@ -28,13 +28,13 @@ struct CauseTraits<When<E, N>> {
   static N& NodeOf(When<E, N>& cause) { return cause.Target; }
 };
 
-/// What has called a handler that has several causes:
+/// The event or node that has called a handler. For handlers with several causes:
 ///
 ///   void ShowPrice(AnyOf<PriceChangedEvent, SaleStartedEvent>, OfferNode& offer);
 ///   void ShowRules(ComponentAddedEvent&, AnyOf<RowNode, RoomNode> changed);
 ///   void Refresh(AnyOf<When<ComponentAddedEvent, OfferNode>, When<PriceChangedEvent, ItemNode>> change);
 ///
-/// Each cause calls the handler as if it were the only one. A node can be used like any `Node&`.
+/// Each cause calls the handler as if it were the only one. An AnyOf of nodes can be used like a `Node&`.
 template <class... T>
 class AnyOf : public std::conditional_t<(CauseTraits<T>::IsEvent && ...), NoNode, Node> {
  public:
@@ -55,7 +55,7 @@ class AnyOf : public std::conditional_t<(CauseTraits<T>::IsEvent && ...), NoNode
   void Visit(Action&& action) const {
     (void)((place == PlaceOf<T> && (action(*static_cast<T*>(cause)), true)) || ...);
   }
-  /// Any base class that all events or nodes of the list have.
+  /// Converts to a base class that all events or nodes of the list share.
   template <class B>
     requires(std::is_base_of_v<B, T> && ...)
   operator B&() const {
@@ -73,7 +73,7 @@ class AnyOf : public std::conditional_t<(CauseTraits<T>::IsEvent && ...), NoNode
   }();
 
   void* cause;
-  std::size_t place;  // of the cause's class in the list
+  std::size_t place;  // index of the cause's class in the list
 };
 
 }  // namespace game

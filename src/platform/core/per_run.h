@@ -8,7 +8,7 @@ namespace platform {
 /// Resets every PerRun value of the current RunState. Each new Runtime calls it.
 void ResetPerRun();
 
-/// A static pointer of which each RunState has its own. It is null in a new RunState.
+/// A static pointer with a separate value in each RunState. It is null in a new RunState.
 class RunPointer {
  public:
   constexpr RunPointer() = default;
@@ -36,8 +36,8 @@ class RunPointer {
   bool isListed = false;
 };
 
-/// A static value of which each RunState has its own. Every new Runtime resets it to its initial value. It is created
-/// at its first use, so static objects can use each other in any order.
+/// A static value that exists once in each RunState. Every new Runtime resets it to its initial value. It is created at
+/// its first use, so static objects can use each other in any order.
 template <class T>
 class PerRun final : RunPointer {
  public:
@@ -76,8 +76,8 @@ class PerRun final : RunPointer {
   std::optional<T> initial;
 };
 
-/// A static value of which each RunState has its own, and which a new Runtime does not reset. It is created at its
-/// first use, and never destroyed in the RunState that the program starts with: other static objects can use it to the
+/// A static value that exists once in each RunState, and that a new Runtime does not reset. It is created at its first
+/// use. In the RunState that the program starts with, it is never destroyed: other static objects can use it to the
 /// end.
 template <class T>
 class PerRunState final : RunPointer {
