@@ -26,14 +26,8 @@ class BattleSoundSystem : public EntityLookup {
     Has<MapRootComponent> Map;
     Ref<Transform> Place() const { return Map->Root->GetTransform(); }
   };
-  struct SideNode : Node {
-    Has<TeamGroupComponent> Side;
-    Has<TeamScoreComponent> Score;
-  };
-  struct OwnNode : Node {
-    Has<DriveInputComponent> Driver;
-    Has<TeamGroupComponent> Side;
-  };
+  using SideNode = BattleNodes::Side;
+  using OwnNode = BattleNodes::OwnVehicle;
   struct ArrivedNode : OwnNode {
     Has<PartsShownMarker> IsThere;
   };
@@ -59,8 +53,8 @@ class BattleSoundSystem : public EntityLookup {
   struct EndingNode : TimedNode {
     Has<EndCountdownMarker> IsDue;
   };
-  using WaitingNode = NodeWith<BattleWaitingComponent>;
-  using OverNode = NodeWith<OutcomeRecord>;
+  using WaitingNode = BattleNodes::Waiting;
+  using OverNode = BattleNodes::Over;
   struct TrackNode : Node {
     Has<FaderSoundComponent> Track;
   };

@@ -39,8 +39,6 @@ class BattleSoundBank : public Behaviour {
   static void Mount(const Ref<Transform>& sound, const Ref<Transform>& parent);
 };
 
-// Components and events.
-
 struct BattleSoundBankComponent : PlainComponent {
   Ref<BattleSoundBank> Bank;
   FIELDS(PlainComponent, Bank)
@@ -48,7 +46,7 @@ struct BattleSoundBankComponent : PlainComponent {
 /// To the battle: at most `TimeThreshold` seconds are left until its start or its end.
 struct BattleTimeLowEvent : EcsEvent {};
 
-/// On the battle.
+/// On the battle: its music.
 struct FaderSoundComponent : PlainComponent {
   Ref<AudioFader> Fader;  // the current track
   FIELDS(PlainComponent, Fader)

@@ -11,7 +11,7 @@ struct FieldNoise : Behaviour, IComponent {
   Ref<PlayerSlot> OtherSide, OwnSide;  // when this side has scored last
   FIELDS(Behaviour, Calm, OtherSide, OwnSide)
 };
-/// On the entity with the battle's mixer.
+/// On the entity with the battle's mixer: the noise that each map gets.
 struct FieldNoiseSettings : PlainComponent {
   Ref<FieldNoise> Prefab;
   FIELDS(PlainComponent, Prefab)

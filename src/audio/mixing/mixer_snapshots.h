@@ -19,7 +19,11 @@ class Stinger : public Behaviour {
 
 /// Durations of the transitions between snapshots, in seconds.
 struct SnapshotTimings : PlainComponent {
-  float T0 = 0.25f, T1 = 0.5f, T2 = 0.5f, T3 = 0.5f, T4 = 0.5f;
+  float T0 = 0.25f;  // when the player can no longer control the vehicle
+  float T1 = 0.5f;   // when the vehicle is destroyed
+  float T2 = 0.5f;   // when the vehicle becomes solid, and at the end of the battle
+  float T3 = 0.5f;   // when the vehicle is no longer a wreck, or can be controlled
+  float T4 = 0.5f;   // when the vehicle appears
   FIELDS(PlainComponent, T0, T1, T2, T3, T4)
 };
 /// Indices of the snapshots for the states of the battle and of the player's vehicle.

@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Fade out their source while they are enabled. In prefabs they are disabled, until code enables them to end the sound.
+// VolumeFadeOut and QuickVolumeFadeOut fade out their source while they are enabled. In prefabs they are disabled,
+// until code enables them to end the sound.
 
 class VolumeFadeOut : public Behaviour {
  public:

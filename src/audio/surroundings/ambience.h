@@ -59,8 +59,6 @@ class AmbientSoundController : public Behaviour {
   void DestroyWhenEmpty();
 };
 
-// Components and events.
-
 /// On the entity with the scene's mixer.
 struct AmbientSoundSettings : PlainComponent {
   Ref<AmbientSoundController> MapPrefab, MenuPrefab;
@@ -71,7 +69,7 @@ struct AmbientSoundSettings : PlainComponent {
          LightingMode)
 };
 
-/// On a map or a menu.
+/// On a map or a menu: its background sound.
 struct AmbientSoundComponent : PlainComponent {
   Ref<AmbientSoundController> Controller;
   FIELDS(PlainComponent, Controller)

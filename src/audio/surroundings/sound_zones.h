@@ -56,8 +56,6 @@ class SoundZoneManager : public Behaviour {
   OrderedSet<Ref<ZoneSound>> active;
 };
 
-// Components.
-
 /// In the scene of a map, on the same object as its EntityBehaviour.
 struct SoundZonePrefab : Behaviour, IComponent {
   Ref<SoundZoneManager> Prefab;

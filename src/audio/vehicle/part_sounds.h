@@ -23,7 +23,7 @@ struct SoundIndex : Behaviour, IComponent {
   FIELDS(Behaviour, Index)
 };
 
-/// A sound that starts at full volume, and stops with a fade.
+/// A `PlayerSlot` that knows the length of its sound.
 class SoundPlayerHandle : public PlayerSlot {
  public:
   FIELDS(PlayerSlot)

@@ -12,7 +12,7 @@ class TurretSounds : public Behaviour {
   FIELDS(Behaviour, StartSource, LoopSource, StopSource)
 };
 
-/// On a turret.
+/// On a turret: the sounds of its rotation.
 struct TurretSoundState : Behaviour, IComponent {
   Ref<GameObject> Prefab;
   FIELDS(Behaviour, Prefab)

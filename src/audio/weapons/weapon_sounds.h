@@ -36,7 +36,7 @@ struct FullChargeSlot : PlayerSlot, IComponent {  // while the weapon's owner ha
   FIELDS(PlayerSlot)
 };
 
-/// The four sounds of a sight: when it opens, while it is in use, when it closes, and for a shot.
+/// The four sounds of a sight: when it begins to open, when it is open, when it closes, and for a shot.
 struct QuartetSoundPrefabs : Behaviour {
   Ref<GameObject> Sound1, Sound2, Sound3, Sound4;
   FIELDS(Behaviour, Sound1, Sound2, Sound3, Sound4)

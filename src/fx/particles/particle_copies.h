@@ -13,7 +13,7 @@ struct ParticleCopyRequest : Behaviour, IComponent {
   Ref<Transform> LocalPositionSource, Parent;
   FIELDS(Behaviour, Enabled, Source, LocalPositionSource, Parent)
 
-  // The last copies. A pool can have reused them since.
+  // The copies that were shown last. Their pool can already use them for another effect.
   Ref<GameObject> TimedCopy, CopyOnWreck;
 };
 /// From the server, on an entity with a ParticleCopyRequest: shows the copy for this time.

@@ -45,7 +45,7 @@ class EffectPoseSystem : public EntityLookup {
   EffectPoseSystem() {
     On<&EffectPoseSystem::BeginView>();
     On<&EffectPoseSystem::PickRandomVariant>();
-    OnLate<&EffectPoseSystem::PlaceAtPosePoint>();  // after PickRandomVariant
+    OnLate<&EffectPoseSystem::PlaceAtPosePoint>();  // late, because it needs the index that `PickRandomVariant` chooses
     OnLate<&EffectPoseSystem::StayWithTarget>();
   }
 

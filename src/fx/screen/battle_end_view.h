@@ -6,7 +6,7 @@ namespace game {
 
 /// A view of an object: a position in its local space, and angles that are added to the object's own.
 struct PosePoint {
-  Vector3 Offset, EulerAngles;  // degrees
+  Vector3 Offset, EulerAngles;  // metres, degrees
   RECORD(Offset, EulerAngles)
 };
 

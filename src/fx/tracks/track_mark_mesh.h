@@ -68,7 +68,7 @@ struct TrackMarkMesh : PlainComponent {
   std::vector<Ref<ParticleSystem>> Emitters, EmittingEmitters;  // all emitters, and those that are emitting
   Ref<MeshRenderer> Renderer;
 
-  /// The container must not move afterwards.
+  /// Adds the mesh below `container`, which must not move afterwards.
   void Create(TrackMarkSettings& settings, const Ref<Transform>& container);
   void Allocate(const TrackMarkSettings& settings);
   void AppendSegment(int side, const TrackMarkSegment& segment);

@@ -105,7 +105,7 @@ class PartColourSystem : public EntityLookup {
   using SideNode = NodeWith<TeamComponent>;
   PartColourSystem() {
     On<&PartColourSystem::Colour>();
-    On<&PartColourSystem::ColourAnew>();
+    On<&PartColourSystem::ColourForPlayer>();
   }
 
   void Colour(ComponentAddedEvent&, PartNode& part, Joined<TeamGroupComponent, NodeList<SideNode>> sides,
@@ -113,7 +113,7 @@ class PartColourSystem : public EntityLookup {
     const bool isFirst = !sides.empty() && sides[0].Its->Team == 1;  // for players who only watch
     Paint(part, player ? player->Side->Key == part.Side->Key : isFirst);
   }
-  void ColourAnew(ComponentAddedEvent&, HudNodes::LocalPlayer& player, Each<All<PartNode>> part) {
+  void ColourForPlayer(ComponentAddedEvent&, HudNodes::LocalPlayer& player, Each<All<PartNode>> part) {
     Paint(*part, player.Side->Key == part->Side->Key);
   }
 

@@ -365,7 +365,7 @@ void WeaponLooks::AddBolt(GameObject& turret) {
   });
 
   BarrelMotion::AddDrawBack(turret, *AddDriver<TwoClipFitDriver>(turret, 0.5f, 0.5f));
-  turret.AddComponent<FitEventRelay>()->SetEnabled(false);  // until it knows its weapon
+  turret.AddComponent<FitEventRelay>()->SetEnabled(false);  // enabled when it is bound to a weapon
   Ref<FitSoundSlots> moves = turret.AddComponent<FitSoundSlots>();
   moves->SlotA = AddSlot<PlayerSlot>(*turret.Child("FitRests"), "FitRests", 1);
   moves->SlotB = AddSlot<PlayerSlot>(*turret.Child("FitBegins"), "FitBegins", 0.5f);
@@ -407,7 +407,7 @@ void WeaponLooks::AddRepeater(GameObject& turret) {
   EffectPrefabs::AddTracer(turret);
   AddSlot<HoldLoopSlot>(turret, "Hold", 1, true);
   const Ref<TwoPhaseClipDriver> magazine = AddDriver<TwoPhaseClipDriver>(turret, 0.4f, 1);
-  magazine->SetEnabled(false);  // until it knows its weapon
+  magazine->SetEnabled(false);  // enabled when it is bound to a weapon
   BarrelMotion::AddMagazine(turret, *magazine);
 }
 

@@ -18,7 +18,7 @@ struct SweptPartNode : Node {
   Has<VehicleGroupComponent> Group;
 };
 
-/// The common part of the three kinds of sweep: building, stopping, and the events with their key.
+/// The common part of all kinds of sweep: building, stopping, and the events with their key.
 template <class Kind, int KeyIndex>
 class SweepSystem : public EntityLookup {
  public:

@@ -104,7 +104,8 @@ class ModuleTest : public ContentTest {
     std::vector<std::string> Heard;
     void OnEvent(EcsEvent& event, std::span<IEntity* const> targets) override {
       std::string line(ClassOf(event).Name);
-      if (!TextPattern("^(Slot.*|.*(Item|Primary)Request|ItemRequest|OpenLink|SecondaryShortfall|OwnerRowClicked)Event$"
+      if (!TextPattern("^(Slot(?!LockChanged).*|.*(Item|Primary)Request|ItemRequest|OpenLink|SecondaryShortfall|"
+                       "OwnerRowClicked)Event$"
                        "|UnitRecord")
                .IsMatch(line))
         return;

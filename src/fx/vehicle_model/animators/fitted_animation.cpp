@@ -123,8 +123,7 @@ class TwoClipFitSystem : public EntityLookup {
     On<&TwoClipFitSystem::Begin>();
     On<&TwoClipFitSystem::Finish>();
     On<&TwoClipFitSystem::Step>();
-    On<&TwoClipFitSystem::ResetWhenStopped>();
-    On<&TwoClipFitSystem::ResetAtEnd>();
+    On<&TwoClipFitSystem::Reset>();
   }
 
   void Start(ComponentAddedEvent&, NewNode& node) {
@@ -146,8 +145,9 @@ class TwoClipFitSystem : public EntityLookup {
   }
   void Finish(DelayedShotEvent&, DriverNode& node) { node.States->Machine.ChangeState<EndingNode>(); }
   void Step(FrameEvent& event, SpinningNode& node) { node.Driver->Step(event.DeltaTime); }
-  void ResetWhenStopped(FireStoppedEvent&, DriverNode& node) { node.States->Machine.ChangeState<RestingNode>(); }
-  void ResetAtEnd(FitEndedEvent&, DriverNode& node) { node.States->Machine.ChangeState<RestingNode>(); }
+  void Reset(AnyOf<FireStoppedEvent, FitEndedEvent>, DriverNode& node) {
+    node.States->Machine.ChangeState<RestingNode>();
+  }
 };
 
 /// Plays the sounds of weapons that spin up before each shot.

@@ -60,6 +60,7 @@ class TwoClipFitDriver : public AnimationTiming {
   float speed = 0;
 };
 
+/// Plays one clip for each shot.
 class ClipFitDriver : public AnimationTiming {
  public:
   Ref<AnimationClip> Clip;
@@ -108,8 +109,11 @@ struct FitEndingState : PlainComponent {};
 
 /// On weapons that spin up before each shot: the sounds of their animation.
 struct FitSoundSlots : Behaviour, IComponent {
-  Ref<SoundSlot> SlotA, SlotB, SlotC, SlotD;
-  Ref<PlayerSlot> SlotE;  // fades out at the end of the animation
+  Ref<SoundSlot> SlotA;   // after the end of the animation
+  Ref<SoundSlot> SlotB;   // from the trigger on
+  Ref<SoundSlot> SlotC;   // from the shot to the FitTurnedEvent
+  Ref<SoundSlot> SlotD;   // from the FitTurnedEvent to the end of the animation
+  Ref<PlayerSlot> SlotE;  // from the shot to the end of the animation, where it fades out
   FIELDS(Behaviour, SlotA, SlotB, SlotC, SlotD, SlotE)
 };
 struct FitSoundsReady : PlainComponent {};

@@ -58,15 +58,13 @@ class TwoPhaseClipSystem : public EntityLookup {
     On<&TwoPhaseClipSystem::Start>();
     On<&TwoPhaseClipSystem::Run>();
     On<&TwoPhaseClipSystem::Finish>();
-    On<&TwoPhaseClipSystem::FinishWhenStopped>();
   }
   void Start(ComponentAddedEvent&, NewNode& node) {
     node.Driver->Setup(*node.Entity, node.Model->Animator, node.Cycle->Value, node.Split->Value);
     node.Entity->AddComponentIfAbsent<AnimatorDriverReady<TwoPhaseClipDriver>>();
   }
   void Run(BarrelDirectionEvent&, LoadedNode& node) { node.Driver->RunWithBool(node.Shots->Count <= 1); }
-  void Finish(PhaseEndedEvent&, ReadyNode& node) { node.Driver->Finish(); }
-  void FinishWhenStopped(FireStoppedEvent&, ReadyNode& node) { node.Driver->Finish(); }
+  void Finish(AnyOf<PhaseEndedEvent, FireStoppedEvent>, ReadyNode& node) { node.Driver->Finish(); }
 };
 
 }  // namespace

@@ -29,7 +29,7 @@ class ResumingStateDriver : public Behaviour, public IComponent {
   int state = 0, stopTrigger = 0;
 };
 
-/// Plays the state with a value that rises and falls gradually.
+/// Plays the looping state, and writes a parameter of the animator that rises and falls gradually.
 class RampStateDriver : public ResumingStateDriver {
  public:
   std::string ValueName = "SpinLevel";
@@ -52,7 +52,7 @@ class RampStateDriver : public ResumingStateDriver {
   int valueHash = 0;
 };
 
-/// Plays the state forwards, or slowly backwards for a while.
+/// Plays the looping state of an animator forwards, or slowly backwards for a while.
 class ReversibleStateDriver : public ResumingStateDriver {
  public:
   static constexpr float ReverseTime = 2;  // seconds

@@ -9,10 +9,11 @@ namespace game {
 struct MaterialAlphaUtil {
   using Materials = std::vector<Ref<Material>>;
 
-  // Both functions give the renderers materials of their own, which no other renderer shares.
-  // Returns the materials of the object and of everything below it, including inactive objects.
+  /// Returns the materials of the object and of everything below it, including inactive objects. Replaces shared
+  /// materials with copies first.
   static Materials CollectMaterials(const Ref<GameObject>& object);
-  static Ref<Material> FirstMaterial(const Ref<GameObject>& object);  // first material of the first active renderer
+  /// Returns the first material of the first active renderer. Replaces a shared material with a copy first.
+  static Ref<Material> FirstMaterial(const Ref<GameObject>& object);
 
   static float GetAlpha(const Ref<Material>& material) { return material->Color().A; }
   static void SetAlpha(const Ref<Material>& material, float alpha);  // clamps to 0..1

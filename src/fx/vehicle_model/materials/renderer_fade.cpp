@@ -43,7 +43,7 @@ class RendererFadeSystem : public EntityLookup {
     On<&RendererFadeSystem::ShowFull>();
     On<&RendererFadeSystem::EndFadeOfChangedMaterials>();
     On<&RendererFadeSystem::EndFadeOfGhost>();
-    OnLate<&RendererFadeSystem::BeginFade>();  // late, because the handler above would end the new fade otherwise
+    OnLate<&RendererFadeSystem::BeginFade>();  // late, so that `RestartFade` ignores the new fade
   }
 
   void BeginFade(MaterialTransitionEvent& event, RestingNode& node) {

@@ -50,7 +50,7 @@ struct VehiclePaintUtil {
                                 const Ref<VehiclePaint>& hullPaint, const Ref<VehiclePaint>& turretPaint);
   static void ApplyPaint(const Ref<Renderer>& renderer, const VehiclePaint& paint);
 
-  // Returns the first material if none has the name.
+  // Returns the first material if no name contains `PaintFragment`.
   static Ref<Material> FindPaintMaterial(const Ref<Renderer>& renderer);
   static Ref<Material> FindPartFadeMaterial(const Ref<Renderer>& renderer) {
     return FindByFragment(renderer, PartFadeFragment);
