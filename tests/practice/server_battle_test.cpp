@@ -40,6 +40,7 @@
 #include "practice/practice_items.h"
 #include "practice/practice_player.h"
 #include "practice/practice_rules.h"
+#include "render/decals/impact_mark.h"
 
 namespace game {
 namespace {
@@ -384,6 +385,23 @@ TEST_F(PeopleInBattle, EachGameKnowsOnlyWhatItNeeds) {
   EXPECT_TRUE(fox.Knows<BotCombat>(VehicleOf(2)) && !owl.Knows<BotCombat>(VehicleOf(2))) << "one game drives the bots";
   Leave(fox);
   EXPECT_TRUE(owl.Knows<BotCombat>(VehicleOf(2)));
+}
+
+TEST_F(PeopleInBattle, EverybodySeesTheMarkOfAPlayer) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Enter(fox), Enter(owl);
+  constexpr EntityId markOfFox = 1030;
+  ComponentAddCommand placed;
+  ServerEntity& mark = fox.Player->Client.Get(markOfFox);
+  placed.Entity = mark.Share();
+  placed.Component = Make<ImpactMarkPlacement>();
+  mark.AddComponent(placed.Component);
+  fox.Player->Client.OnCommand(placed);
+  Run(0);
+  EXPECT_TRUE(owl.Knows<ImpactMarkPlacement>(markOfFox));
+  Person& elk = Come("Elk");
+  Enter(elk);
+  EXPECT_TRUE(elk.Knows<ImpactMarkPlacement>(markOfFox)) << "Elk joins later";
 }
 
 TEST_F(PeopleInBattle, BotTakesOverFromAPlayerWhoLeavesOrIsLost) {

@@ -56,7 +56,7 @@ void PracticeGuns::OnJoin(PracticeFighter& person) {
                                             Make<AssetRequestComponent>([](auto& prefab) {
                                               prefab.Reference = std::make_shared<AssetReference>("ImpactMark");
                                             })},
-                                           "mark");
+                                           "mark", true);
 }
 
 void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {

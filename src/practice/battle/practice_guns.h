@@ -12,7 +12,7 @@ class PracticeGuns : public BattleTopic {
   explicit PracticeGuns(PracticeBattle& battle);
   void OnStart() override;
   void OnReturn(PracticeFighter& fighter) override { FillGauge(fighter); }
-  void OnJoin(PracticeFighter& person) override;  // shares the mark that appears where the person's shots hit
+  void OnJoin(PracticeFighter& person) override;  // shares the person's mark, which everybody sees on walls
 
   void ShareWeapon(const PracticeFighter& fighter);
   void FireRapidly(const PracticeFighter& fighter, float seconds);
