@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "menus/lists/row_list_panel.h"
+#include "menus/lists/entity_captions.h"
 #include "menus/rewards/grant_panel.h"
 #include "model/items/entity_looks.h"
 #include "model/items/reward_components.h"

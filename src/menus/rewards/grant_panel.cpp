@@ -1,8 +1,9 @@
 #include "menus/rewards/grant_panel.h"
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/lists/row_list_panel.h"
+#include "menus/lists/entity_captions.h"
 #include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/reward_components.h"

@@ -1,7 +1,7 @@
 #include "menus/rewards/grant_panel.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "menus/lists/row_list_panel.h"
+#include "menus/lists/entity_captions.h"
 #include "menus/navigation/navigation_world.h"
 #include "model/items/entity_looks.h"
 #include "model/items/reward_components.h"
@@ -12,7 +12,7 @@ namespace {
 
 class GrantPanel : public testing::Test, protected NavigationWorld {
  protected:
-  GrantPanel() : NavigationWorld({"PanelFillSystem", "CaptionFormatSystem", "CaptionCopySystem", "RowListSystem"}) {}
+  GrantPanel() : NavigationWorld({"PanelFillSystem", "CaptionFormatSystem", "CaptionCopySystem"}) {}
 
   template <class... Components>
   IEntity& Show(const Components&... components) {

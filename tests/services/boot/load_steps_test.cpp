@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/start/startup_services_step.h"
-#include "content/assets/content_order.h"
+#include "extras/content/assets/content_order.h"
 #include "extras/content/assets/scene_set_loader.h"
 #include "extras/services/scene/scene_list_loader.h"
 #include "framework/engine/engine.h"

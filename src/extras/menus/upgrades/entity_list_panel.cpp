@@ -4,7 +4,7 @@
 #include "framework/nodes/part_of.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/stats/item_stats_panel.h"
-#include "menus/upgrades/stats/stats_panel_entries.h"
+#include "menus/upgrades/stats/stats_panel_texts.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "menus/upgrades/stats/item_stats_panel.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "menus/upgrades/stats/stats_panel_entries.h"
+#include "menus/upgrades/stats/stats_panel_texts.h"
 #include "menus/upgrades/upgrade_costs.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/button.h"

@@ -2,7 +2,6 @@
 
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/stats/item_stats_panel.h"
-#include "menus/upgrades/stats/stats_panel_entries.h"
 
 using namespace game;
 using namespace test;

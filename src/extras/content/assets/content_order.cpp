@@ -1,4 +1,4 @@
-#include "content/assets/content_order.h"
+#include "extras/content/assets/content_order.h"
 
 #include "content/assets/asset_request.h"
 

@@ -1,13 +1,11 @@
-#include "menus/upgrades/stats/stats_panel_entries.h"
+#include "extras/menus/upgrades/stats/stats_panel_entries.h"
 
 #include "framework/nodes/part_of.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/stats/item_stats_panel.h"
-#include "platform/ui/text.h"
-#include "ui/buttons/send_on_click.h"
+#include "menus/upgrades/stats/stats_panel_texts.h"
 #include "ui/lists/selection_events.h"
-#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -83,14 +81,5 @@ INSTALL("MenuScreensInstaller.Install", 500, PurchasableEntrySystem);
 
 REGISTER(RewardBundleComponent);
 REGISTER(PurchasableEntryComponent);
-
-Ref<StatsPanelTexts> StatsPanelTexts::AddTo(ItemStatsPanel& panel) {
-  GameObject& price = *panel.CountPanel->GetGameObject();
-  UiSurface::Control(price)->SetColor(UiSurface::Main);
-  panel.CountPanel->Text->SetColor(UiSurface::TextOnMain);
-  panel.CountPanel->Text->SetAlignment(TextAnchor::MiddleCenter);
-  SendOnClick<PurchasableEntryBuyEvent>(price);
-  return panel.GetGameObject()->AddComponent<StatsPanelTexts>();
-}
 
 }  // namespace game

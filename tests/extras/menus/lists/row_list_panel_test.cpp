@@ -1,7 +1,6 @@
-#include "menus/lists/row_list_panel.h"
+#include "extras/menus/lists/row_list_panel.h"
 
 #include "menus/navigation/navigation_world.h"
-#include "model/items/entity_looks.h"
 #include "ui/menu/back_override.h"
 
 namespace game {
@@ -9,18 +8,8 @@ namespace {
 
 class RowLists : public testing::Test, protected NavigationWorld {
  protected:
-  RowLists() : NavigationWorld({"CaptionCopySystem", "CaptionFormatSystem", "RowListSystem"}) {}
+  RowLists() : NavigationWorld({"RowListSystem"}) {}
 };
-
-TEST_F(RowLists, CaptionFollowsItsSource) {
-  IEntity& entity = With(Of<CaptionSourceComponent>("Storm"));
-  const auto caption = [&] { return entity.GetComponentOf<CaptionTextComponent>().Text; };
-  EXPECT_EQ(caption(), "Storm");
-  entity.RemoveComponentOf<CaptionSourceComponent>();
-  EXPECT_EQ(caption(), "");
-  Give(entity, Of<CaptionFormatComponent>("Wind: {0}"), Of<CaptionArgumentComponent>("north"));
-  EXPECT_EQ(caption(), "Wind: north");
-}
 
 TEST_F(RowLists, ServerOpensPanelAndAddsRows) {
   Make({800, 600}, &RowListPanel::Build);

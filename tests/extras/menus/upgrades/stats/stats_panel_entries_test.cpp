@@ -1,4 +1,4 @@
-#include "menus/upgrades/stats/stats_panel_entries.h"
+#include "extras/menus/upgrades/stats/stats_panel_entries.h"
 
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/upgrades/module_world.h"

@@ -2,29 +2,14 @@
 
 #include "framework/component.h"
 #include "framework/entity.h"
-#include "model/items/item_events.h"
+#include "framework/event.h"
 #include "ui/text/localization.h"
 
 namespace game {
 
 class ItemStatsPanel;
 
-// Entries of the store that an `ItemStatsPanel` can show, and their texts.
-
-/// A bundle of items and money.
-struct RewardBundleComponent : PlainComponent, SharedMarker {
-  std::vector<RewardItem> Items;
-  std::int64_t Amount = 0;  // amount of the second currency
-  std::string Subtitle;
-  FIELDS(PlainComponent, Items, Amount, Subtitle)
-};
-
-/// On a store entry for an item of the market that costs the second currency.
-struct PurchasableEntryComponent : PlainComponent, SharedMarker {
-  EntityId ItemId = 0;
-  bool IsForWeapon = false;
-  FIELDS(PlainComponent, ItemId, IsForWeapon)
-};
+/// To the panel: the player has clicked the price of a store entry.
 struct PurchasableEntryBuyEvent : EcsEvent {};
 
 /// On the same object as an `ItemStatsPanel`: the texts for store entries.
