@@ -9,7 +9,6 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "services/scene/scene_object_util.h"
-#include "ui/building/ui_tree.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {

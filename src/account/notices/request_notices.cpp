@@ -7,7 +7,6 @@
 #include "framework/system.h"
 #include "model/items/entity_looks.h"
 #include "model/user/current_user.h"
-#include "model/user/user_components.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"

@@ -7,7 +7,6 @@
 #include "model/battle/player.h"
 #include "model/battle/team.h"
 #include "model/session.h"
-#include "services/loop/frame_tickers.h"
 
 namespace game {
 

@@ -30,7 +30,6 @@
 #include "model/vehicle/model_parts.h"
 #include "model/vehicle/shown_vehicle.h"
 #include "model/vehicle/vehicle_heights.h"
-#include "platform/audio/audio_source.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/shader.h"
 #include "render/decals/decal_prefabs.h"

@@ -9,7 +9,6 @@
 #include "net/connection/network_module.h"
 #include "net/connection/server_connector.h"
 #include "net/downloads/client_settings.h"
-#include "net/protocol/protocol.h"
 #include "net/sharing/server_values.h"
 #include "services/config/endpoint_settings.h"
 

@@ -4,7 +4,6 @@
 #include "battle/hud/messages/team_event_message.h"
 #include "battle/hud/score/standing.h"
 #include "battle/vehicle/body/combined_parts.h"
-#include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"
 #include "model/battle/battle.h"

@@ -1,7 +1,5 @@
 #include "audio/surroundings/ambience.h"
 
-#include "audio/mixing/sound_restart.h"
-
 namespace game {
 
 REGISTER(AmbientAudioProfile);

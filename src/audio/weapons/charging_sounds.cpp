@@ -2,7 +2,6 @@
 
 #include "audio/mixing/volume_fades.h"
 #include "battle/vehicle/body/combined_parts.h"
-#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/scattered_shots.h"

@@ -1,7 +1,6 @@
 #include "audio/weapons/impact_sounds.h"
 
 #include "battle/vehicle/contacts/impact_report.h"
-#include "battle/weapons/hits/hit_list_event.h"
 #include "battle/world/effects/effect_placement.h"
 #include "battle/world/effects/surface_effects.h"
 #include "framework/system.h"

@@ -7,7 +7,6 @@
 #include "framework/entity.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
-#include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/image.h"

@@ -1,6 +1,5 @@
 #include "battle/hud/hud_canvases.h"
 
-#include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "content/pictures/game_sprites.h"
 #include "framework/engine/entity_root.h"

@@ -5,7 +5,6 @@
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/layout_switch.h"
 #include "battle/hud/timers/timer_view.h"
-#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"

@@ -14,7 +14,6 @@
 #include "battle/hud/score/side_colours.h"
 #include "battle/hud/slots/slot_panel.h"
 #include "battle/hud/timers/timer_view.h"
-#include "content/pictures/sprite_set.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"

@@ -1,6 +1,5 @@
 #include "battle/input/input_start.h"
 
-#include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
 #include "platform/machine/preferences.h"
 

@@ -1,6 +1,5 @@
 #include "battle/input/key_text.h"
 
-#include "framework/needs/config.h"
 #include "ui/text/localization.h"
 
 namespace game {

@@ -6,7 +6,6 @@
 #include "content/bundles/bundle_task.h"
 #include "content/bundles/bundle_urls.h"
 #include "content/bundles/loaded_bundles.h"
-#include "platform/core/assets.h"
 #include "platform/machine/system_info.h"
 
 namespace game {

@@ -1,7 +1,6 @@
 #include "content/pictures/sprite_atlas.h"
 
 #include "content/pictures/sprite_set.h"
-#include "platform/core/game_object.h"
 #include "platform/graphics/sprite.h"
 #include "platform/machine/application.h"
 #include "platform/ui/canvas.h"

@@ -1,7 +1,6 @@
 #include "framework/entities/entity_pool.h"
 
 #include "framework/engine/engine.h"
-#include "framework/engine/entity.h"
 #include "framework/entities/template_registry.h"
 #include "framework/exceptions.h"
 

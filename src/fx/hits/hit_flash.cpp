@@ -1,7 +1,6 @@
 #include "fx/hits/hit_flash.h"
 
 #include "battle/camera/modes/camera_modes.h"
-#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/weapons/hits/hit_source.h"

@@ -13,7 +13,6 @@
 #include "fx/vehicle_model/barrel_motion.h"
 #include "fx/vehicle_model/entity_object.h"
 #include "fx/vehicle_model/hub/value_fan_out.h"
-#include "fx/vehicle_model/materials/curve_material.h"
 #include "fx/vehicle_model/materials/sheet_animators.h"
 #include "fx/vehicle_model/materials/staged_material.h"
 #include "fx/vehicle_model/materials/transparency_fade.h"

@@ -7,7 +7,6 @@
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/application.h"
-#include "ui/animation/clips.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"

@@ -24,7 +24,6 @@
 #include "ui/looks/color_palette.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
-#include "ui/numbers/number_text.h"
 #include "ui/numbers/stat_value_label.h"
 #include "ui/popups/colored_value_message.h"
 #include "ui/popups/popup_window.h"

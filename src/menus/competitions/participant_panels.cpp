@@ -4,7 +4,6 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/nodes/latest_node.h"
-#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/competitions/score_rows.h"
 #include "menus/navigation/menu_nodes.h"

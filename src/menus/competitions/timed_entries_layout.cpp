@@ -4,7 +4,6 @@
 #include "framework/system.h"
 #include "menus/competitions/timed_entries_panel.h"
 #include "model/items/entity_looks.h"
-#include "platform/graphics/material.h"
 #include "platform/ui/ui.h"
 #include "ui/building/clicked_controls.h"
 #include "ui/building/component_util.h"

@@ -6,7 +6,6 @@
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
-#include "platform/graphics/material.h"
 #include "platform/graphics/texture.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"

@@ -5,7 +5,6 @@
 #include "menus/daily/daily_entries.h"
 #include "menus/daily/daily_entry_views.h"
 #include "menus/navigation/popup_backgrounds.h"
-#include "model/items/entity_looks.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/text.h"

@@ -7,7 +7,6 @@
 #include "platform/ui/ui.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
-#include "ui/building/ui_tree.h"
 #include "ui/menu/back_override.h"
 #include "ui/text_input/text_focus.h"
 #include "ui/tutorial/tutorial_overlay.h"

@@ -17,7 +17,6 @@
 #include "menus/upgrades/stats/stat_display_mode.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
-#include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/layout_element.h"

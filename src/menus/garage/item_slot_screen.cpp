@@ -26,7 +26,6 @@
 #include "ui/input/answer_wait.h"
 #include "ui/input/drag_and_drop.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_requests.h"
 #include "ui/numbers/prices.h"

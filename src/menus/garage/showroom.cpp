@@ -1,6 +1,5 @@
 #include "menus/containers/showroom.h"
 
-#include "fx/vehicle_model/part_effects.h"
 #include "menus/garage/vehicle_preview.h"
 #include "model/vehicle/shown_vehicle.h"
 #include "platform/graphics/camera.h"

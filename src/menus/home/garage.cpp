@@ -19,8 +19,6 @@
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_item_summary.h"
 #include "model/vehicle/shown_vehicle.h"
-#include "platform/animation/animator.h"
-#include "ui/animation/clips.h"
 #include "ui/building/ui_area.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"

@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "menus/account/user_level_view.h"
 #include "menus/competitions/participant_panels.h"
@@ -16,7 +15,6 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
-#include "ui/building/component_util.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
@@ -25,7 +23,6 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/first_click.h"
 #include "ui/looks/ui_surface.h"
-#include "ui/menu/animated_list_view.h"
 #include "ui/menu/footer_areas.h"
 #include "ui/menu/info_line_view.h"
 #include "ui/menu/menu_scene.h"

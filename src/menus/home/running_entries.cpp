@@ -4,7 +4,6 @@
 #include "menus/home/spawned_views.h"
 #include "menus/items/item_entry_view.h"
 #include "menus/navigation/home_areas.h"
-#include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"

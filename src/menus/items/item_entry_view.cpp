@@ -2,7 +2,6 @@
 
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/needs/log.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"

@@ -6,7 +6,6 @@
 #include "menus/items/snap_item_selector.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
-#include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/building/clicked_controls.h"

@@ -1,6 +1,5 @@
 #include "menus/items/item_ui.h"
 
-#include "framework/system.h"
 #include "menus/items/item_view_model.h"
 #include "menus/navigation/menu_flow.h"
 #include "platform/animation/animator.h"

@@ -10,7 +10,6 @@
 #include "model/session.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
-#include "platform/animation/animator.h"
 #include "platform/machine/input.h"
 #include "platform/machine/locale.h"
 #include "platform/machine/preferences.h"

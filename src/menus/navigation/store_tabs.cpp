@@ -1,6 +1,5 @@
 #include "menus/navigation/store_tabs.h"
 
-#include "platform/animation/animator.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
 

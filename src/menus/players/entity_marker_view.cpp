@@ -6,7 +6,6 @@
 #include "platform/ui/text.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_ext.h"
-#include "ui/gauges/moving_bars.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 

@@ -11,7 +11,6 @@
 #include "menus/players/invitations.h"
 #include "menus/players/shared_players.h"
 #include "model/rooms/room_components.h"
-#include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/layout_element.h"
 #include "ui/building/control_look.h"

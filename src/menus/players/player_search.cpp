@@ -10,7 +10,6 @@
 #include "model/items/entity_looks.h"
 #include "model/user/user_components.h"
 #include "platform/ui/input_field.h"
-#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"

@@ -4,7 +4,6 @@
 
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/image.h"
 #include "ui/building/ui_tree.h"
 #include "ui/entities/popup_builder.h"
 #include "ui/lists/auto_scroll.h"

@@ -34,7 +34,6 @@
 #include "ui/building/control_look.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
-#include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/first_click.h"

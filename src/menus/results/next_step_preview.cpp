@@ -6,7 +6,6 @@
 #include "platform/machine/input.h"
 #include "platform/ui/event_data.h"
 #include "platform/ui/text.h"
-#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {

@@ -12,7 +12,6 @@
 #include "menus/upgrades/upgrade_item_view.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"

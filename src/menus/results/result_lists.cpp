@@ -15,7 +15,6 @@
 #include "model/rooms/battle_room_settings.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
-#include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/mesh_text.h"

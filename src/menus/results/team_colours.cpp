@@ -3,16 +3,11 @@
 #include <algorithm>
 
 #include "framework/nodes/latest_node.h"
-#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/navigation/menu_nodes.h"
 #include "model/battle/team.h"
-#include "model/groups.h"
 #include "platform/ui/graphic.h"
-#include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "ui/building/ui_tree.h"
-#include "ui/entities/popup_builder.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {

@@ -10,7 +10,6 @@
 #include "menus/rewards/reward_popups.h"
 #include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
-#include "platform/animation/animator.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_events.h"

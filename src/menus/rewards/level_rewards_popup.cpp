@@ -9,7 +9,6 @@
 #include "platform/ui/text.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
-#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/numbers/animated_counter_text.h"
 #include "ui/popups/popup_window.h"

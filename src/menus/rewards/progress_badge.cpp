@@ -1,6 +1,5 @@
 #include "menus/rewards/progress_badge.h"
 
-#include "battle/vehicle/driving/track.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"

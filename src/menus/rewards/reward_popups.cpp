@@ -6,7 +6,6 @@
 #include "menus/navigation/popup_backgrounds.h"
 #include "model/items/entity_looks.h"
 #include "model/user/current_user.h"
-#include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/grid_layout_group.h"
 #include "platform/ui/image.h"

@@ -4,7 +4,6 @@
 
 #include "account/notices/request_events.h"
 #include "framework/nodes/part_of.h"
-#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"

@@ -2,7 +2,6 @@
 
 #include "account/notices/request_events.h"
 #include "framework/system.h"
-#include "model/battle/battle_search.h"
 #include "model/rooms/battle_room_settings.h"
 #include "model/rooms/party_events.h"
 #include "model/user/current_user.h"

@@ -5,7 +5,6 @@
 #include "menus/settings/resolution_confirm.h"
 #include "menus/settings/settings_screen.h"
 #include "menus/settings/settings_views.h"
-#include "model/options/graphics_flags.h"
 #include "platform/ui/ui.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"

@@ -18,7 +18,6 @@
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
 #include "services/application/input_names.h"
-#include "services/scene/scene_object_util.h"
 #include "ui/animation/callback_relay.h"
 #include "ui/animation/clips.h"
 #include "ui/animation/persistent_sound.h"
@@ -28,7 +27,6 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/popups/popup_window.h"
-#include "ui/tooltips/tooltip.h"
 
 namespace game {
 

@@ -3,7 +3,6 @@
 #include "framework/scene/entity_behaviour.h"
 #include "menus/navigation/home_areas.h"
 #include "platform/animation/animator.h"
-#include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"

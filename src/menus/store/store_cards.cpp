@@ -9,7 +9,6 @@
 #include "menus/store/card_frame.h"
 #include "menus/store/store_screen.h"
 #include "model/items/item_components.h"
-#include "platform/graphics/sprite.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "services/math/math_util.h"

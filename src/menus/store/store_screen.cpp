@@ -4,7 +4,6 @@
 #include "menus/navigation/store_tabs.h"
 #include "menus/store/offers/store_flags.h"
 #include "menus/store/payment/purchase_popup.h"
-#include "model/items/item_components.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
 #include "ui/buttons/button_look.h"

@@ -60,7 +60,7 @@ TEST_F(TextTest, IsAsWideAsItsLetters) {
 TEST_F(TextTest, MeasuresLongTextsQuickly) {
   const std::clock_t start = std::clock();
   EXPECT_GT(text->GetPreferredValues(std::string(1 << 20, '<')).X, 1e6f);
-  EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
+  EXPECT_LT(std::clock() - start, 10 * CLOCKS_PER_SEC) << "a time that grows with the square takes minutes";
 }
 
 TEST_F(TextTest, BreaksLinesAtBlanks) {

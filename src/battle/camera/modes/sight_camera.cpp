@@ -4,7 +4,6 @@
 #include "battle/camera/camera_pose.h"
 #include "battle/camera/frame_smoothing.h"
 #include "battle/camera/modes/camera_modes.h"
-#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/barrels/gun_elevation.h"

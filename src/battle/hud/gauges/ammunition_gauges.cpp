@@ -10,7 +10,6 @@
 #include "battle/input/input_service.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
-#include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/objects/deploy_placement.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/hud/hud_canvases.h"
-#include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_prefabs.h"
 #include "battle/hud/markers/hit_indicator.h"
 #include "battle/hud/markers/screen_follower.h"

@@ -5,7 +5,6 @@
 #include "battle/hud/markers/follower_content.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/teams/relation_marker.h"
-#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
 #include "framework/scene/entity_behaviour.h"
@@ -16,7 +15,6 @@
 #include "platform/ui/rect_transform.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
-#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {

@@ -16,7 +16,6 @@
 #include "model/groups.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
-#include "platform/machine/input.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/animation/clips.h"

@@ -1,7 +1,6 @@
 #include "battle/hud/score/scores_as_time.h"
 
 #include "battle/hud/gauges/ratio_text.h"
-#include "battle/hud/hud_nodes.h"
 #include "framework/system.h"
 #include "model/battle/mode_rules.h"
 #include "services/loop/time_format.h"

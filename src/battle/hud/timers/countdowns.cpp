@@ -3,7 +3,6 @@
 #include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
-#include "battle/hud/hud_prefabs.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/slots/slot_indicator.h"
 #include "battle/world/battle_progress.h"

@@ -1,8 +1,6 @@
 #include "battle/hud/timers/element_countdown.h"
 
 #include "battle/hud/hud_canvases.h"
-#include "framework/engine/entity_root.h"
-#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/animation/clips.h"

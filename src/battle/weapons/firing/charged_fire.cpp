@@ -1,5 +1,4 @@
 #include "battle/vehicle/sync/movement.h"
-#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_input.h"
 #include "battle/weapons/firing/fire_states.h"

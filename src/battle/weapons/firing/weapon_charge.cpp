@@ -1,6 +1,5 @@
 #include "battle/weapons/firing/weapon_charge.h"
 
-#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/module_activation.h"
 #include "battle/weapons/firing/trigger_state.h"

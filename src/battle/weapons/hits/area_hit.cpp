@@ -7,7 +7,6 @@
 #include "battle/vehicle/collision_layers.h"
 #include "battle/vehicle/contacts/entity_link.h"
 #include "battle/vehicle/safe_physics.h"
-#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/combat_math.h"
 #include "battle/weapons/firing/module_activation.h"
 #include "battle/weapons/hits/impact_event.h"

@@ -16,7 +16,6 @@
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/slot_state.h"
 #include "platform/graphics/renderer.h"
-#include "services/math/mend_number.h"
 
 namespace game {
 

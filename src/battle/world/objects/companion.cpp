@@ -10,7 +10,6 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
-#include "services/math/mend_number.h"
 
 namespace game {
 

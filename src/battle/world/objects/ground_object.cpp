@@ -3,7 +3,6 @@
 #include "battle/teams/hostility.h"
 #include "battle/teams/team_relations.h"
 #include "battle/vehicle/body/combined_parts.h"
-#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/contacts/entity_link.h"
 #include "battle/vehicle/safe_physics.h"

@@ -2,7 +2,6 @@
 
 #include "battle/world/trigger_contacts.h"
 #include "framework/system.h"
-#include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/shown_vehicle.h"
 

@@ -2,7 +2,6 @@
 
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
-#include "platform/machine/input.h"
 #include "services/boot/engine_access.h"
 
 namespace game {

@@ -1,7 +1,6 @@
 #include "extras/content/pictures/image_carousel_system.h"
 
 #include "platform/animation/animator.h"
-#include "platform/core/game_object.h"
 #include "platform/graphics/sprite.h"
 #include "platform/ui/text.h"
 

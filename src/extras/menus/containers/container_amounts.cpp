@@ -3,7 +3,6 @@
 #include "extras/ui/lists/row_list.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "model/groups.h"
 #include "platform/ui/text.h"
 #include "ui/gauges/loading_indicator.h"
 

@@ -2,7 +2,6 @@
 
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
-#include "framework/entity.h"
 #include "platform/ui/canvas_group.h"
 #include "services/boot/engine_access.h"
 

@@ -1,8 +1,5 @@
 #include "extras/ui/animation/counted_labels.h"
 
-#include <algorithm>
-
-#include "framework/entity.h"
 #include "platform/animation/animator.h"
 #include "services/boot/engine_access.h"
 

@@ -4,7 +4,6 @@
 
 #include "framework/system.h"
 #include "model/items/item_components.h"
-#include "ui/building/widget_tree.h"
 #include "ui/cards/card_strip.h"
 #include "ui/lists/selection_events.h"
 

@@ -2,7 +2,6 @@
 
 #include "battle/weapons/firing/fire_events.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/animators/fitted_animation.h"
 #include "fx/vehicle_model/animators/model_animator.h"
 #include "model/vehicle/animator_param_names.h"
 

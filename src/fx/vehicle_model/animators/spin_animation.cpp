@@ -4,7 +4,6 @@
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/animators/fitted_animation.h"
 #include "fx/vehicle_model/animators/model_animator.h"
 #include "model/groups.h"
 

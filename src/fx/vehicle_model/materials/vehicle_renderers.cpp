@@ -2,7 +2,6 @@
 
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/part_effects.h"

@@ -5,13 +5,11 @@
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "framework/scene/ready_systems.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/renderer_fade.h"
 #include "fx/vehicle_model/materials/vehicle_renderers.h"
 #include "model/groups.h"
 #include "model/scenes/scene_constants.h"
-#include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
 #include "render/materials/paint_shader.h"
 

@@ -7,7 +7,6 @@
 #include "menus/navigation/home_areas.h"
 #include "menus/store/card_frame.h"
 #include "menus/store/offers/home_offer.h"
-#include "menus/store/payment/purchase_popup.h"
 #include "menus/store/store_panels_system.h"
 #include "model/items/item_components.h"
 #include "platform/ui/image.h"
@@ -23,7 +22,6 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state.h"
-#include "ui/numbers/number_text.h"
 #include "ui/popups/popup_window.h"
 
 namespace game {

@@ -10,7 +10,6 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state.h"
-#include "ui/numbers/number_text.h"
 #include "ui/tutorial/tutorial_components.h"
 #include "ui/tutorial/tutorial_questions.h"
 #include "ui/tutorial/tutorial_step_trigger.h"

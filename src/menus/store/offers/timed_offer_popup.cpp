@@ -1,6 +1,5 @@
 #include "menus/store/offers/timed_offer_popup.h"
 
-#include "framework/entity.h"
 #include "framework/nodes/part_of.h"
 #include "menus/items/item_ui.h"
 #include "model/user/current_user.h"

@@ -6,8 +6,6 @@
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/payment/input_formatters.h"
 #include "menus/store/payment/purchase_popup.h"
-#include "platform/machine/input.h"
-#include "platform/ui/event_system.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/box_layout.h"
 #include "ui/menu/back_override.h"

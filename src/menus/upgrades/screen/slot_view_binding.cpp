@@ -9,7 +9,6 @@
 #include "menus/upgrades/currency_icons.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/screen/upgrade_screen.h"
-#include "menus/upgrades/upgrade_item_summary.h"
 #include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"

@@ -5,7 +5,6 @@
 #include "menus/upgrades/screen/upgrade_screen.h"
 #include "menus/upgrades/upgrade_costs.h"
 #include "menus/upgrades/upgrade_events.h"
-#include "model/items/item_events.h"
 #include "platform/machine/preferences.h"
 #include "platform/ui/ui.h"
 #include "services/scene/scene_object_util.h"

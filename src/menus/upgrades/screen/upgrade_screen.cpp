@@ -3,7 +3,6 @@
 #include <random>
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/entities/entity_builder.h"
 #include "framework/entities/entity_internal.h"
 #include "framework/entities/template_registry.h"
 #include "framework/nodes/part_of.h"

@@ -2,8 +2,8 @@
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/module_activation.h"
+#include "extras/fx/vehicle_model/world/ready_systems.h"
 #include "framework/entity.h"
-#include "framework/scene/ready_systems.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/graphics/mesh_filter.h"

@@ -1,7 +1,6 @@
 #include "extras/menus/store/offers/requirement_messages.h"
 
 #include "framework/system.h"
-#include "model/battle/battle_search.h"
 #include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "platform/ui/text.h"

@@ -1,4 +1,4 @@
-#include "framework/scene/ready_systems.h"
+#include "extras/fx/vehicle_model/world/ready_systems.h"
 
 #include "extras/framework/single_mark.h"
 #include "framework/entities/entity_checks.h"
