@@ -11,6 +11,7 @@
 #include "menus/upgrades/window/window_triple.h"
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
+#include "ui/buttons/toggle_events.h"
 #include "ui/input/answer_wait.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
