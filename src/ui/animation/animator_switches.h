@@ -14,7 +14,7 @@ class Button;
 
 namespace game {
 
-/// Sets a trigger of the animator `Delay` seconds after the start.
+/// Sets a trigger of the animator `Delay` seconds after this behaviour starts.
 class DelayedTrigger : public Behaviour {
  public:
   float Delay = 0;  // seconds

@@ -30,8 +30,8 @@ class ControlLook : public Behaviour,
 
   static Ref<ControlLook> AddTo(GameObject& control, std::vector<Ref<Graphic>> words = {});
   static void SetChosen(const Component& control, bool value);  // does nothing if the control has no ControlLook
-  // Controllers for the animator on the same object. While the flag is set, the control looks chosen, or has the
-  // warning colour.
+  // Controllers for the animator on the same object. While the flag is set, `ClipsFor` makes the control look chosen,
+  // and `WarningClips` gives it the warning colour.
   static Controller ClipsFor(std::string_view flag);
   static Controller WarningClips(std::string_view flag);
 
