@@ -22,7 +22,7 @@ class ControlLook : public Behaviour,
   std::vector<Ref<Graphic>> Words;     // texts and icons on the control
   std::vector<Ref<GameObject>> Pages;  // the control is chosen while one of these is visible
   bool IsChosen = false, IsLocked = false;
-  bool IsTab = false;  // the text has a quiet colour unless the tab is chosen
+  bool IsTab = false;  // the text is quiet unless the tab is chosen or under the pointer
   bool HasBar = true;  // shows a bar while the control is chosen
   FIELDS(Behaviour, Words, Pages, IsChosen, IsLocked, IsTab, HasBar)
 
