@@ -14,7 +14,7 @@ class Button;
 
 namespace game {
 
-/// Sets a trigger of the animator `Delay` seconds after the start.
+/// Sets a trigger of the animator `Delay` seconds after this behaviour starts.
 class DelayedTrigger : public Behaviour {
  public:
   float Delay = 0;  // seconds
@@ -102,7 +102,7 @@ class FlagAnimator : public Behaviour {
   void SetFlag(bool flag);
 };
 
-/// Has methods for buttons that control the animator on the same object.
+/// Controls the animator on the same object. Buttons call the methods.
 class AnimatorSwitch : public Behaviour {
  public:
   static constexpr std::string_view ShownFlag = "Shown", PulseTrigger = "Pulse", OpenFlag = "Open";

@@ -19,7 +19,7 @@ Controller PopupClips(void (T::*finishHide)()) {
   clips.State("Hidden");
   clips.State("Open", 0.3f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
   clips.State("Closing", 0.2f).From("Open").Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0).AtEnd(finishHide);
-  /// The flag was cleared before the fade-in started.
+  // Used if the flag is cleared before the fade-in starts.
   clips.State("Unseen").From("Hidden").Unless(ShownFlag).AtEnd(finishHide);
   return clips;
 }

@@ -10,7 +10,8 @@ struct PersistentRoot {
   static Ref<Transform> Get();  // created by the first call
 };
 
-/// Plays a sound of the menus that continues after the screen closes, because its source is below the persistent root.
+/// Plays a menu sound that continues while its screen is hidden: the sound's source is below the persistent root. The
+/// source is destroyed with this behaviour.
 class PersistentSound : public Behaviour {
  public:
   Ref<AudioClip> Clip;

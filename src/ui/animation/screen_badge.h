@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A mark that the animator on the same object shows while the count is above 0.
+/// Shows a badge with the animator on the same object while `BadgeCount` is above 0.
 class ScreenBadge : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view BadgeFlag = "Badge";

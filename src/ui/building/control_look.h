@@ -22,7 +22,7 @@ class ControlLook : public Behaviour,
   std::vector<Ref<Graphic>> Words;     // texts and icons on the control
   std::vector<Ref<GameObject>> Pages;  // the control is chosen while one of these is visible
   bool IsChosen = false, IsLocked = false;
-  bool IsTab = false;  // the text has a quiet colour unless the tab is chosen
+  bool IsTab = false;  // the text is quiet unless the tab is chosen or under the pointer
   bool HasBar = true;  // shows a bar while the control is chosen
   FIELDS(Behaviour, Words, Pages, IsChosen, IsLocked, IsTab, HasBar)
 
@@ -30,8 +30,8 @@ class ControlLook : public Behaviour,
 
   static Ref<ControlLook> AddTo(GameObject& control, std::vector<Ref<Graphic>> words = {});
   static void SetChosen(const Component& control, bool value);  // does nothing if the control has no ControlLook
-  // Controllers for the animator on the same object. While the flag is set, the control looks chosen, or has the
-  // warning colour.
+  // Controllers for the animator on the same object. While the flag is set, `ClipsFor` makes the control look chosen,
+  // and `WarningClips` gives it the warning colour.
   static Controller ClipsFor(std::string_view flag);
   static Controller WarningClips(std::string_view flag);
 

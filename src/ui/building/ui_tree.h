@@ -78,7 +78,7 @@ struct Ui {
   }
 
   static Ref<GameObject> Prefab(std::string_view name, const Build& build);
-  /// Adds a T to the root.
+  /// Builds a prefab that has a T on its root object.
   template <class T>
   static Ref<T> Prefab(std::string_view name, const std::function<void(T&, GameObject&)>& build) {
     Ref<GameObject> prefab = Prefab(name, [&](GameObject& root) { build(*root.AddComponent<T>(), root); });

@@ -28,7 +28,7 @@ struct WidgetTree {
   static void SetZ(const Ref<RectTransform>& rect, float z);
   static void SetHeight(const Ref<RectTransform>& rect, float height);  // changes the size delta
 
-  /// Returns the entity of the nearest EntityBehaviour, or null.
+  /// Returns the entity of the nearest EntityBehaviour on the object or above, or null.
   static std::shared_ptr<IEntity> EntityAround(const Component& component);
   /// Adds a behaviour to the entity as a component. Replaces a component of the same class.
   static void Lend(const Ref<IComponent>& part, IEntity& entity);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Sends an event to the entity of the panel when the object is clicked. Adds a button if the object has none.
+/// Sends an event of the class E to the panel's entity when the object is clicked. Adds a button if there is none.
 template <class E>
 void SendOnClick(GameObject& object) {
   ComponentUtil::GetOrAdd<Button>(&object)->OnClick.Wire(object.AddComponent<EntityEventTrigger<E>>(),

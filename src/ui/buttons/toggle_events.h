@@ -5,7 +5,7 @@
 
 namespace game {
 
-// From a `LabeledToggle`, to its own entity.
+// From a `LabeledToggle`, to the entity that is bound to the toggle, or else to the nearest entity above.
 struct ToggleOnEvent : EcsEvent {};
 struct ToggleOffEvent : EcsEvent {};
 

@@ -10,7 +10,7 @@ namespace game {
 
 namespace {
 
-/// Follows the selection in card strips.
+/// Scrolls a card strip to the selected card and shows the card's selection marker.
 class CardStripSelectionSystem : public EntityLookup {
  public:
   struct StripNode : Node {

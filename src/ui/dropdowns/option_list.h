@@ -11,7 +11,7 @@ struct IOptionList {
   virtual const Boxed& Selected() const = 0;
   virtual EngineEvent<IOptionList&>& ChangedEvent() = 0;
 
-  int IndexOf(const Boxed& option) const;  // index of the first equal option, or -1
+  int IndexOf(const Boxed& option) const;  // index of the identical option, or else of the first equal option, or -1
   /// Whether the option is selected. Texts are compared by identity, because two options can have equal texts.
   bool IsSelected(const Boxed& option) const;
 

@@ -18,7 +18,7 @@ class CountdownBar : public Behaviour {
   FIELDS(Behaviour, Slider, RunningObject, StoppedObject, FinishedObject, Duration)
 
   float Elapsed() const { return elapsed; }
-  void StartFrom(std::int64_t startTime);  // local time in ticks; may be in the past
+  void StartFrom(std::int64_t startTime);  // local time in units of 100 ns; may be in the past
   void SetRunning(bool value);
   void SetElapsed(float seconds);
   void Finish(bool finished);

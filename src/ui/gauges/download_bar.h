@@ -15,14 +15,14 @@ struct DownloadProgress {
   float StartTime = 0;
   float DownloadedBytes = 0, TotalBytes = 0;
   int Pending = 0;                              // files that are not loaded yet
-  float CachedBytes = 0, CachedTotalBytes = 0;  // the bytes that were in the cache before the download
+  float CachedBytes = 0, CachedTotalBytes = 0;  // bytes of bundles that were cached before the download
   RECORD(StartTime, DownloadedBytes, TotalBytes, Pending, CachedBytes, CachedTotalBytes)
 
   int LoadedMiB() const { return TruncToInt32((DownloadedBytes - CachedBytes) / MiB); }
   int TotalMiB() const { return TruncToInt32((TotalBytes - CachedTotalBytes) / MiB); }
 };
 
-/// Shows a bar. A marker and a percentage move along with its end.
+/// Shows a bar. A marker and a percentage move along with the end of the filled part.
 class ProgressBarView : public Behaviour {
  public:
   static constexpr std::string_view CompleteFlag = "Complete";  // flag of the label's animator

@@ -9,7 +9,7 @@ class Image;
 
 namespace game {
 
-/// Holds the positions to which the three segments move in one round of the animation.
+/// Holds the lengths that the three segments reach in one round of the animation. The whole ring has the length 1.
 struct RadialProgressMark {
   float Target1 = 0, Target2 = 0, Target3 = 0;
 };

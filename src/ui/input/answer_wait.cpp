@@ -15,7 +15,6 @@
 namespace game {
 namespace {
 
-/// Returns the entities that a command refers to.
 std::vector<EntityPointer> EntitiesOf(const INetCommand& command) {
   if (const auto* event = dynamic_cast<const SendEventCommand*>(&command)) return event->Entities;
   if (const auto* change = dynamic_cast<const EntityComponentCommand*>(&command)) return {change->Entity};

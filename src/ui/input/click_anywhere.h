@@ -9,7 +9,8 @@ namespace game {
 
 struct ClickedAnywhereEvent : EcsEvent {};
 
-/// Sends an event to its entity at the first click anywhere on the screen, then disables itself.
+/// While `Armed`, waits for a click anywhere on the screen. Then sends a ClickedAnywhereEvent to `Entity` and disables
+/// itself.
 class ClickAnywhereTrigger : public Behaviour {
  public:
   bool Armed = false;

@@ -7,9 +7,10 @@
 
 namespace game {
 
-/// Sends an event when a button calls it: `button->OnClick.Wire(trigger, &EntityEventTrigger<E>::Send)`. The event goes
-/// to `Entity`, or else to the nearest entity above. If the game then sends a request to the server, the button is
-/// disabled until the answer: see AnswerWait.
+/// Sends an event of the class E when a button calls `Send`. To connect the button, use
+/// `button->OnClick.Wire(trigger, &EntityEventTrigger<E>::Send)`. The event goes to `Entity`, or else to the nearest
+/// entity above. If the game then sends a request to the server, the button is disabled until the answer: see
+/// AnswerWait.
 template <class E>
 class EntityEventTrigger : public Behaviour {
  public:
@@ -26,14 +27,14 @@ class EntityEventTrigger : public Behaviour {
 };
 
 struct EntityEvents {
-  /// Sends the event to the entity on the component's own object. Does nothing if there is no entity.
+  /// Sends an event of the class E to the entity on the component's own object. Does nothing if there is no entity.
   template <class E>
   static void SendToBoundEntity(const Component& component) {
     if (auto holder = component.GetComponent<EntityBehaviour>())
       EngineAccess::SendEventToBoundEntity<E>(holder->Entity);
   }
 
-  /// Adds a button that sends the event to the entity of its panel. For prefabs.
+  /// Adds a button that sends an event of the class E to the entity of its panel. For prefabs.
   template <class E>
   static Ref<Button> AddButton(GameObject& parent, std::string_view name, std::string_view key = {}) {
     const Ref<Button> button = Ui::AddButton(parent, name, key);

@@ -11,7 +11,7 @@ class RectTransform;
 
 namespace game {
 
-/// Requests the layout sizes that another rectangle requests.
+/// Copies the layout sizes of `Source` that the flags select. Requests no other sizes.
 class LayoutMirror : public UIBehaviour, public ILayoutElement {
  public:
   bool CopyMinWidth = false, CopyPreferredWidth = false, CopyFlexibleWidth = false;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// To an entry, from the server: the entry has a new value.
+/// To an entry with progress, such as a step of a reward track: the server has sent a new value.
 struct EntryValueEvent : EcsEvent, SharedMarker {
   std::int32_t Counter = 0;
   double Value = 0;

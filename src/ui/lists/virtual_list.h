@@ -49,7 +49,8 @@ class VirtualListView : public Behaviour,
   void ScrollByRows(int rows);
   void Reset();
 
-  // `index` is the index of an item. The functions return null or do nothing while the item has no row.
+  // `index` is the index of an item. While the item has no row, `RowAt` and `RowContentAt` return null, and
+  // `SetRowContent` does nothing.
   Ref<RectTransform> RowAt(int index) const;
   Ref<RectTransform> RowContentAt(int index) const;
   void SetRowContent(int index, const Ref<Transform>& rowContent);

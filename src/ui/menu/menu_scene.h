@@ -13,7 +13,8 @@ namespace game {
 #define MENU_PART(Number, Function) \
   static const ::game::MenuScene::Part INSTALL_NAME(menuPart, __COUNTER__)(Number, #Function, &Function)
 
-/// Gives access to the menu while it is being built. Components without an EntityBehaviour above them join the lobby.
+/// Gives access to the menu while it is being built. Components without an EntityBehaviour above them join the lobby's
+/// entity.
 class MenuScene {
  public:
   struct Part {

@@ -77,8 +77,8 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
 
   // History of the screens.
   void Navigate(ScreenHistoryEntry entry, bool remember);
-  void Back();    // closes the front window or returns to the previous screen; ignored while locked
-  void GoBack();  // like `Back`, but also works while locked; for the back button
+  void Back();    // closes the front window; without a window, returns to the previous screen unless locked
+  void GoBack();  // like `Back`, but also leaves the screen while locked; for the back button
   void Reopen();
   void Lock() { isLocked = true; }  // disables the back key while the key answers a question
   void Unlock() { isLocked = false; }

@@ -16,7 +16,7 @@ class TimeLeftLabel : public Behaviour {
  public:
   static constexpr std::string_view TemplateKey = "timeLeft", Placeholder = "{seconds}";
 
-  Ref<LayoutElement> Display;  // higher during the countdown
+  Ref<LayoutElement> Display;  // taller during the countdown
   Ref<Text> Label;
   Ref<Selectable> Button;
   std::int64_t Duration = 60;  // seconds
@@ -31,7 +31,7 @@ class TimeLeftLabel : public Behaviour {
   void Update() override { Refresh(); }
 
  private:
-  std::int64_t startTime = 0;  // ticks
+  std::int64_t startTime = 0;  // local time in units of 100 ns
   std::int64_t remaining = 0;
 };
 

@@ -15,7 +15,7 @@ namespace game {
 class SpriteByKeyImage;
 class StatValueLabel;
 
-/// Shows a caption and a count. The decorations are shown and hidden with the count.
+/// Shows a caption and a count. `Hide` only hides the decorations, which can include the text.
 class CountLabel : public Behaviour, public IComponent {
  public:
   Ref<platform::Text> Text;

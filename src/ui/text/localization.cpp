@@ -4,7 +4,7 @@
 
 namespace game {
 
-static constexpr std::string_view ServerTable = "localization/server";  // texts that only the server has
+static constexpr std::string_view ServerTable = "localization/server";  // used for keys that are missing in `TableName`
 
 std::string Localization::Get(std::string_view key) {
   ConfigValue value = Provider->GetConfig(TableName)->TryGetEntries(key);

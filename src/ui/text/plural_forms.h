@@ -16,9 +16,9 @@ struct PluralForms {
   static OrderedMap<PluralForm, std::string> ParseForms(std::string_view forms);
   static std::string SelectText(std::string_view forms, int count);  // returns `forms` if the text is invalid
 
-  static PluralForm FirstLanguageRule(int count);   // One: 1, 21; Few: 2 to 4, 22 to 24; Many: others
+  static PluralForm FirstLanguageRule(int count);   // One: 1, 21, 31 ...; Few: 2 to 4, 22 to 24 ...; Many: others
   static PluralForm SecondLanguageRule(int count);  // One: 1; Many: others
-  static PluralForm ThirdLanguageRule(int count);   // One: 1; Few: 2 to 4, 22 to 24; Many: others
+  static PluralForm ThirdLanguageRule(int count);   // One: 1; Few: 2 to 4, 22 to 24 ...; Many: others
 };
 
 }  // namespace game

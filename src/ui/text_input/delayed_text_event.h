@@ -11,7 +11,7 @@ class ITimeSource;
 /// To the entity that is bound to a DelayedTextEvent: the player has stopped typing.
 struct TextSettledEvent : EcsEvent {};
 
-/// Sends an event when the player has stopped typing in the input field on the same object.
+/// Sends a TextSettledEvent when the player has stopped typing in the input field on the same object.
 class DelayedTextEvent : public Behaviour {
  public:
   static inline Injected<ITimeSource> Clock;

@@ -135,7 +135,8 @@ void TutorialOverlay::Hide() {
   Finish();
 }
 
-/// Whether the overlay is visible, or fading in or out. Only then the clip of the fade-out calls FinishHiding.
+/// Whether `ShownFlag` is set and the overlay has begun to appear. Only then does the overlay fade out when the flag is
+/// cleared, and call FinishHiding at the end.
 bool TutorialOverlay::HasFadedIn() const {
   auto animator = GetComponent<Animator>();
   const AnimatorStateInfo state = animator->GetCurrentAnimatorStateInfo(0);
