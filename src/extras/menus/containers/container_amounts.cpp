@@ -13,7 +13,7 @@ REGISTER(ContentAmountTables);
 
 namespace {
 
-/// Fills a list of rows with the amounts of its entity.
+/// Fills a RowList with the amounts on the same entity.
 class ContentAmountRowsSystem : public EntityLookup {
  public:
   template <class Amounts>

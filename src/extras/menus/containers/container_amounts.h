@@ -8,7 +8,8 @@ class Text;
 
 namespace game {
 
-/// Amounts for the RowList on the same entity. Marked amounts come first.
+// Amounts for the RowList on the same entity. `Marked` amounts come first and get a mark. `Indicated` amounts get a
+// loading indicator.
 struct ContentAmountLists : PlainComponent, SharedMarker {
   std::vector<std::int32_t> Indicated, Marked;
   FIELDS(PlainComponent, Indicated, Marked)
@@ -18,7 +19,7 @@ struct ContentAmountTables : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Marked, Indicated)
 };
 
-/// Shows an amount in a RowList. The object also needs a LoadingIndicator and an EntityBehaviour.
+/// On each row of a RowList that shows amounts. The row also needs a LoadingIndicator and an EntityBehaviour.
 class AmountHolder : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Mark;
@@ -29,14 +30,14 @@ class AmountHolder : public Behaviour, public IComponent {
 
 struct AmountRowFilledEvent : EcsEvent {};  // to the entity of a row whose Amount has changed
 
-/// A view of a container, with a ContentsHint below it.
+/// On the view of a container: shows the ContentsHint on a child object if the container has contents.
 class ContentsHintView : public Behaviour, public IComponent {
  public:
   EntityId ContainerId = 0;
   FIELDS(Behaviour, ContainerId)
   void SetHintActive(bool isActive);
 };
-/// On an object that is visible if the container has contents.
+/// On the child object that a ContentsHintView shows.
 struct ContentsHint : Behaviour {};
 
 }  // namespace game

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-/// Hides the icons of cards when the cards change, and ends the selection of a card with its view.
+/// Hides the icon of a card when its view appears or the cards change. Deselects the card when its view disappears.
 class CardIconSystem : public EntityLookup {
  public:
   using ViewNode = NodeWith<CardIconView>;

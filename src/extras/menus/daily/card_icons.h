@@ -6,7 +6,7 @@ namespace game {
 
 class IconSlot;
 
-/// On the view of a card.
+/// On the view of a card: the slot for the card's icon.
 class CardIconView : public Behaviour, public IComponent {
  public:
   Ref<IconSlot> Slot;

@@ -14,7 +14,7 @@ REGISTER(EntryValueClearedEvent);
 
 namespace {
 
-/// Shows the banners of items, and answers questions about them.
+/// Shows the banner of an item, answers queries about the item, and stores the item's EntryValueComponent.
 class EntryBannerSystem : public EntityLookup {
  public:
   using TextsNode = NodeWith<BannerTextsComponent>;

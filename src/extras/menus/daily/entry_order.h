@@ -10,7 +10,7 @@ struct EntryCountsComponent : PlainComponent, SharedMarker {
   std::optional<ItemCounts> Counts;
   FIELDS(PlainComponent, Counts)
 };
-/// To an entry with counts or a table. The handler answers with an EntryOrderEvent to the same entry.
+/// To a daily entry: asks which of two rewards comes first. The answer is an EntryOrderEvent to the same entry.
 struct EntryOrderRequestEvent : EcsEvent {
   EntityId First = 0, Second = 0;
 };

@@ -45,7 +45,7 @@ class FourTextPanel : public Behaviour {
   Ref<Text> TextA, TextB, TextC, TextD;
   FIELDS(Behaviour, Moved, TextA, TextB, TextC, TextD)
 
-  void ResetPosition();  // throws InvalidCastError if its object has no rectangle
+  void ResetPosition();  // throws InvalidCastError if `Moved` has no RectTransform
 };
 
 }  // namespace game

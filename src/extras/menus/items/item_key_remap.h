@@ -18,7 +18,7 @@ struct PendingItemList : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Entries)
 };
 struct ItemListPair : PlainComponent, SharedMarker {
-  std::vector<ItemKeyEntry> First, Second;  // secondary keys of First are not used
+  std::vector<ItemKeyEntry> First, Second;  // IdRemap does not replace the secondary keys of `First`
   FIELDS(PlainComponent, First, Second)
 };
 /// From the server: replaces the keys of items.

@@ -13,7 +13,7 @@ class ItemNameLabel : public Behaviour, public ITooltipContent {
  public:
   Ref<platform::Text> Text;
   FIELDS(Behaviour, Text)
-  void Bind(const Boxed& item);  // throws InvalidCastError if `item` is not an entity
+  void Bind(const Boxed& item);  // throws InvalidCastError if `item` is not an ItemViewModel
   void SetContent(const Boxed& content) override { Bind(content); }
 };
 

@@ -26,7 +26,7 @@ class TwinMarkerSystem : public EntityLookup {
                            When<ComponentAddedEvent, UsedNode>, When<ComponentRemovedEvent, UsedNode>>;
 
   TwinMarkerSystem() {
-    OnLate<&TwinMarkerSystem::Hide>();  // late, because Show may run in the same event
+    OnLate<&TwinMarkerSystem::Hide>();  // late, because Show can handle the same event and must run first
     On<&TwinMarkerSystem::Show>();
     On<&TwinMarkerSystem::ShowName>();
   }

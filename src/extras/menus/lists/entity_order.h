@@ -9,7 +9,7 @@ namespace game {
 class KeyedItemList;
 
 struct OrderMarkComponent : PlainComponent, SharedMarker {};  // sorted first
-struct OrderLateComponent : PlainComponent, SharedMarker {};  // sorted last, even with an OrderMarkComponent
+struct OrderLateComponent : PlainComponent, SharedMarker {};  // only with an OrderMarkComponent: sorted last
 struct OrderKeyComponent : PlainComponent, SharedMarker {
   std::int32_t Key = 0;
   FIELDS(PlainComponent, Key)

@@ -75,7 +75,7 @@ class RowKeyLabel : public Behaviour, public IComponent {
   FIELDS(Behaviour, Label)
 };
 
-// Shows the first panel of the group below its object whenever its entity appears.
+/// Shows the first panel of the AnimatedPanelGroup on a child object whenever the entity appears.
 class RowPagesReset : public Behaviour, public IComponent {};
 
 Ref<GameObject> EntityRowListPrefab();

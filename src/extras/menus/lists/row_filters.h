@@ -16,7 +16,8 @@ struct FilterIdComponent : PlainComponent, SharedMarker {
 struct FilterPassComponent : PlainComponent, SharedMarker {};
 struct FilterAltComponent : PlainComponent, SharedMarker {};
 
-/// Checks whether a row's list of ids contains an entity.
+/// Checks whether the ids of `row` contain the id of `other`. `Accepts` also requires a FilterPassComponent on the row.
+/// `AcceptsLogged` accepts every entity if the row has a FilterAltComponent.
 struct RowFilters {
   static bool Accepts(const IEntity& row, const IEntity& other);
   static bool AcceptsLogged(const IEntity& row, const IEntity& other);

@@ -9,7 +9,7 @@ class Selectable;
 
 namespace game {
 
-/// A panel that gives its first text field the focus shortly after it has opened.
+/// A panel with an optional first field. FocusFirstField selects the field in a later frame.
 class FocusPanelView : public Behaviour {
  public:
   bool ShowsHeader = true, ShowsBackground = true, ShowsBackButton = true, ShowsNotices = true;

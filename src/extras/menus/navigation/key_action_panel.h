@@ -10,10 +10,10 @@ namespace game {
 class IEntity;
 class IInputService;
 
-/// To the target of a KeyActionPanel, when the key is pressed.
+/// To the target of a KeyActionPanel, when the player presses the overlay key.
 struct PanelKeyEvent : EcsEvent {};
 
-/// A panel that informs an entity when the player presses the key of the overview.
+/// A panel that sends a PanelKeyEvent to `Target` when the player presses the overlay key.
 class KeyActionPanel : public Behaviour, public GuiListener {
  public:
   static inline Injected<IInputService> Input;

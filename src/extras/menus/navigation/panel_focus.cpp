@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-/// Lets only one panel at a time have the focus.
+/// Gives the focus to the FocusPanel that appeared last. Only this panel releases its group when it disappears.
 class PanelFocusSystem : public EntityLookup {
  public:
   PanelFocusSystem() {

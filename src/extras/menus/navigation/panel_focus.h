@@ -10,7 +10,7 @@ namespace game {
 
 class TriggeredAnimationView;
 
-/// On a panel: the group that the panel locks while it has the focus, and the animation that shows the focus.
+/// On a panel. When the panel gets the focus, `Group` starts to ignore the pointer and `View` restarts.
 class PanelFocusTargets : public Behaviour, public IComponent {
  public:
   Ref<CanvasGroup> Group;
@@ -18,6 +18,7 @@ class PanelFocusTargets : public Behaviour, public IComponent {
   FIELDS(Behaviour, Group, View)
 };
 class FocusPanel : public PanelFocusTargets {};
-class ReleasingPanel : public PanelFocusTargets {};  // takes the focus from another panel when shown
+/// When this panel appears, its `Group` accepts the pointer again, unless the panel has the focus.
+class ReleasingPanel : public PanelFocusTargets {};
 
 }  // namespace game

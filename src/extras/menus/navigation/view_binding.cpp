@@ -12,7 +12,7 @@ REGISTER(PreparedComponent);
 
 namespace {
 
-/// Links the child views of a view to that view.
+/// Links views to their parent view, and adds the `Prepared` component of a page to the page's views.
 class ChildViewBindingSystem : public EntityLookup {
  public:
   struct ParentNode : Node {

@@ -9,9 +9,9 @@ namespace game {
 class EntityBehaviour;
 class EntityBoundBehaviour;
 
-/// Links all views below its object to this view, once its entity has a ScreenGroupComponent.
+/// Links the views on child objects to this view, as soon as the entity of this view has a ScreenGroupComponent.
 class BoundViewComponent : public Behaviour, public IComponent {};
-class IndependentViewTag : public Behaviour {};  // the view joins the group instead of being linked
+class IndependentViewTag : public Behaviour {};  // the view joins the parent's group instead of being linked
 
 class ParentViewLink : public Behaviour, public IComponent {
  public:
@@ -19,7 +19,7 @@ class ParentViewLink : public Behaviour, public IComponent {
   FIELDS(Behaviour, Parent)
 };
 
-/// Binds a behaviour to its entity, and disables the behaviour when the entity loses this component.
+/// Binds `View` to the entity of this component, and disables `View` when the entity loses this component.
 class BoundViewLink : public Behaviour, public IComponent {
  public:
   Ref<EntityBoundBehaviour> View;

@@ -24,14 +24,14 @@ class MainContainerTag : public Behaviour, public IComponent {};
 // On a container that gives its children to the container with the MainContainerTag.
 class MergingContainerTag : public Behaviour, public IComponent {};
 
-/// A container that hides its children when it appears.
+/// A container that hides its children when it appears, except those in the switcher's `Keep`.
 class ClearedContainer : public Behaviour, public IComponent {
  public:
   Ref<ChildSwitcher> Switcher;
   FIELDS(Behaviour, Switcher)
 };
 
-/// Moves an object from another scene to this one. Works only once.
+/// Moves an object from another scene below this object. Only the first call of `Load` has an effect.
 class SceneLoadTrigger : public Behaviour {
  public:
   std::string SceneName, TargetName;  // `TargetName` is a path such as "Root/Child"

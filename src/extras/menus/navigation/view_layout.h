@@ -12,7 +12,7 @@ namespace game {
 class LayoutViewComponent : public Behaviour, public IComponent {};  // becomes the first child of the layout host
 class LayoutHostComponent : public Behaviour, public IComponent {};
 
-/// A view that is notified when its entity appears and when it disappears.
+/// A view that an OwnedViewComponent shows when its entity appears, and hides when its entity disappears.
 class OwnedView : public UIBehaviour {
  public:
   virtual void Show() = 0;

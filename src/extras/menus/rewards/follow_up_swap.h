@@ -24,8 +24,8 @@ struct FollowUpStartedEvent : EcsEvent {
   FIELDS(EcsEvent, Id)
 };
 struct FollowUpDueEvent : EcsEvent {};
-struct FollowUpDecideFollowUpEvent : EcsEvent {};
-struct FollowUpRefusedEvent : EcsEvent {};  // the user has no money in either currency
+struct FollowUpDecideFollowUpEvent : EcsEvent {};  // asks whether the user has money
+struct FollowUpRefusedEvent : EcsEvent {};         // the user has no money in either currency
 
 /// To the engine's shared target, if the user has money in one of the currencies.
 struct FollowUpRequestedEvent : EcsEvent {

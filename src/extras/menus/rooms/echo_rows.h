@@ -31,14 +31,14 @@ struct EchoDelayComponent : PlainComponent, SharedMarker {  // seconds until the
 };
 struct EchoRangeComponent : PlainComponent, SharedMarker {  // the levels that the room allows
   IntRange Range;
-  bool IsNotAbove = true, IsNotBelow = true;  // the user's level is not above, not below the range
+  bool IsNotAbove = true, IsNotBelow = true;  // whether the user's level is not above `Range`, and not below it
   FIELDS(PlainComponent, Range, IsNotAbove, IsNotBelow)
 };
 
 // To the entity of a row.
-struct EchoRememberedEvent : EcsEvent {};
-struct EchoMatchedEvent : EcsEvent {};
-struct EchoExpiredEvent : EcsEvent {};
+struct EchoRememberedEvent : EcsEvent {};  // after the first click
+struct EchoMatchedEvent : EcsEvent {};     // after the second click
+struct EchoExpiredEvent : EcsEvent {};     // when the delay after the first click is over
 
 class EchoRow : public Behaviour, public IComponent {
  public:

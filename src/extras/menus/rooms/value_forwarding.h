@@ -8,9 +8,7 @@ namespace game {
 
 class IEntity;
 
-// Panels and rows with a value that is sent to the server.
-
-/// On a panel or row, or on the item that it shows.
+/// On a panel, a row or an item: the value to send to the server.
 struct ForwardedValueComponent : PlainComponent, SharedMarker {
   std::int64_t Value = 0;
   FIELDS(PlainComponent, Value)

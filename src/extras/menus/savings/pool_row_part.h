@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On a part of a row that has its own entity. The entity joins the group of the row's member.
+/// On a part of a row, if the part has its own entity. This entity joins the group of the row's member.
 class PoolRowPart : public Behaviour, public IComponent {};
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A panel that shows one of several contents.
+/// On a panel: the current content and its kind. An OfferTextList on a child object sets both.
 class OfferModeHolder : public Behaviour {
  public:
   static constexpr int TextListMode = 5;

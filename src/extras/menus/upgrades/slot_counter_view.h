@@ -23,7 +23,7 @@ class SlotCounterView : public Behaviour {
   Ref<FillBar> ValueFill;
   Ref<Text> SpanText, TotalText;
   Ref<FillBar> SpanFill;
-  Ref<GameObject> MoreIndicator;  // visible while another slot is free
+  Ref<GameObject> MoreIndicator;  // visible while the item can get another level
   Ref<Graphic> Marker, ExtraGraphic;
   Color CurrentColor = Color::White;
   bool FeatureOn = false, MoreWanted = false;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Buttons for the slots of the list's `ItemSlotGroupComponent`. The index of a slot is the place of its button.
+/// Buttons for the slots of the ItemSlotGroupComponent on the same entity. `Slots[i]` is for the slot with index `i`.
 class IndexedSlotList : public Behaviour, public IComponent {
  public:
   std::vector<Ref<GameObject>> Slots;
