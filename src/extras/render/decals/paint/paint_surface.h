@@ -43,7 +43,8 @@ class PaintSurface : public Behaviour {
   void PaintNearestProjected(const TextureStamp& stamp, const Vector3& point, float radius, int groups = ~0);
   void PaintSphere(const TextureStamp& stamp, const Vector3& point, float radius, int groups = ~0);
 
-  // Paint on all surfaces on these layers.
+  // Paint on surfaces on the given `layers`. PaintSegmentAll and PaintSphereAll paint on every surface that they hit,
+  // the other functions only on the surface with the nearest hit.
   static void PaintSegmentAll(const TextureStamp& stamp, const Vector3& start, const Vector3& end, int layers = ~0,
                               int groups = ~0);
   static void PaintSphereAll(const TextureStamp& stamp, const Vector3& point, float radius, int layers = ~0,
