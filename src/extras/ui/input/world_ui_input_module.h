@@ -45,7 +45,7 @@ class WorldUiInputModule : public PointerInputModule {
 
   static inline PerRun<bool> DisableOtherModules = true;
   static Ref<WorldUiInputModule> Instance();      // null if there is no event system
-  static Ref<WorldUiInputModule> EnsureActive();  // adds it to the object of the event system if necessary
+  static Ref<WorldUiInputModule> EnsureActive();  // adds the module to the event system if necessary
 
  protected:
   bool IsMouse() const override { return ControlMethod == ControlMethods::ScreenPointer; }
