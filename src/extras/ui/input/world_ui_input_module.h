@@ -33,7 +33,7 @@ class WorldUiInputModule : public PointerInputModule {
   void SetGazeFillDelay(float value) { gazeFillDelay = value > 0 ? value : 0; }
 
   Ray CustomRay;
-  bool PointerHeld = false;  // whether the button of `CustomRay` is held
+  bool PointerHeld = false;  // whether the button of the ray or gaze is held
   Ref<GameObject> HoveredObject;
 
   Vector2 PointerPosition() const { return pointerPosition; }
