@@ -12,18 +12,18 @@ namespace game {
 class LevelProgressBar;
 class TwoLayerBar;
 
-/// Counts up to a total, and shows the levels that it reaches.
+/// Counts from one total to another, and shows the levels that are reached on the way.
 class LevelProgressView : public Behaviour {
  public:
   static constexpr std::string_view StartTrigger = "Start", LevelUpTrigger = "LevelUp";
 
   Ref<TwoLayerBar> Bar;  // progress over all levels
   Ref<Text> LevelLabel, GainLabel;
-  Ref<LevelProgressBar> LevelBar;  // progress within the level
+  Ref<LevelProgressBar> LevelBar;  // progress within the current level
   float Duration = 2;              // seconds
   FIELDS(Behaviour, Bar, LevelLabel, GainLabel, LevelBar, Duration)
 
-  /// Hides itself if the total has reached the last threshold.
+  /// Hides the view if `from` has already reached the last threshold.
   void Show(std::function<void()> onDone, std::int64_t from, std::int64_t to,
             std::vector<std::int32_t> levelThresholds);
   void Step(float progress);  // `progress` is 0 to 1

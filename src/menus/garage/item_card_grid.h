@@ -18,7 +18,7 @@ class EntityBehaviour;
 class ItemModelProvider;
 class SpriteByKeyImage;
 
-/// To the ItemCardGrid.
+/// To the ItemCardGrid: the pointer has entered or left a card.
 struct ItemCardHoveredEvent : EcsEvent {
   EntityId ItemId = 0;  // 0 when the pointer leaves a card
 };

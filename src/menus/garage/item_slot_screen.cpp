@@ -73,7 +73,8 @@ void PagerSlotView::SetEmpty(bool isEmpty) {
   Tint->SetColor(At(Colors, isEmpty ? 0 : 1));
 }
 
-/// Shows that the vehicle in the garage and its panels will follow the name. A quick answer needs no sign.
+/// Shows a sign while the server mounts the slot's vehicle. The sign appears late, because a quick answer needs no
+/// sign.
 void PagerSlotView::Update() {
   const bool isAwaited =
       IsMine && ItemEntity->HasComponentOf<SelectedMarker>() && !ItemEntity->HasComponentOf<FlaggedMarker>();

@@ -5,12 +5,12 @@
 
 namespace game {
 
-/// Turns the object that the player spins.
+/// To an object that the player drags, or that still spins after a drag: turns the object by `Amount`.
 struct RotateByEvent : EcsEvent {
   float Amount = 0;  // degrees
   FIELDS(EcsEvent, Amount)
 };
-/// Turns the object without a drag, for example with the mouse wheel.
+/// To an object that the player can drag: turns the object without a drag, for example with the mouse wheel.
 struct RotateInputEvent : EcsEvent {
   float Amount = 0;
   FIELDS(EcsEvent, Amount)

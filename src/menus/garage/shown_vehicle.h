@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Whether a prefab has the components that this part needs. Logs a warning if not, because the server chooses the
+/// Returns whether `prefab` has the components that `part` needs. Logs a warning if not, because the server chooses the
 /// prefab.
 bool CanBe(ShownPart part, const Ref<Object>& prefab);
 

@@ -6,11 +6,11 @@
 
 namespace game {
 
-/// On an owned item with a quantity: the player uses one piece, or all pieces.
+/// On an owned item with a quantity: the player uses the item once, or uses up the whole quantity.
 struct UseOneRequestComponent : PlainComponent, SharedMarker {};
 struct UseAllRequestComponent : PlainComponent, SharedMarker {};
 
-/// To the server, on an owned item: uses this number of pieces.
+/// To the server, on an owned item: the player uses the item `Value` times.
 struct UnitRecord : EcsEvent, SharedMarker {
   std::int64_t Value = 1;
   FIELDS(EcsEvent, Value)

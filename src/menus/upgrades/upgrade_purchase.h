@@ -9,7 +9,7 @@ namespace game {
 
 class ItemInfoDialog;
 
-/// On the dialog: what happens when the player agrees.
+/// On the dialog of an UpgradeDialogHolder: what happens when the player agrees.
 struct UpgradeConfirmationComponent : PlainComponent {
   enum class Action { PayPrimary, PaySecondary, Obtain, FindPoints };
   Action Meaning = {};

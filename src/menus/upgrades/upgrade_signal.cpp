@@ -23,7 +23,7 @@ class UpgradeSignalSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, UpgradeSignalSystem);
 
-/// Tells the screens of modules that something has changed.
+/// Tells the screens with modules that a module's slot, a module's level or a balance has changed.
 class UpgradeSpawnSystem : public EntityLookup {
  public:
   UpgradeSpawnSystem() {

@@ -26,7 +26,7 @@ class SoundPlaySwitch : public Behaviour {
   void SetStartDelay(float seconds);
 };
 
-/// Starts a sound unless it is playing, when its object wakes or before its first frame.
+/// Starts a sound, unless the sound is already playing: in `Awake`, or in `Start` if `UseSecondEntry` is set.
 class AudioStartOnce : public Behaviour {
  public:
   Ref<AudioSource> Source;

@@ -11,7 +11,7 @@ REGISTER(OneShotPrefabComponent);
 
 namespace {
 
-/// Plays one sound for all shots of a vehicle's weapons.
+/// Plays the sound of a vehicle's shots, if one of the vehicle's weapons has a target.
 class OneShotSystem : public EntityLookup {
  public:
   struct SoundNode : Node {

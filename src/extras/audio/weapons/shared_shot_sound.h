@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// For sounds that play at most once in half a second.
+/// Plays a sound, unless a throttled sound was played in the last half second.
 class ThrottledOneShot : public OneShotSound {
  public:
   FIELDS(OneShotSound)

@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// A flight along a curve next to a pivot, then straight to the destination. In seconds, metres and degrees.
+/// A flight along a curve next to a pivot, then straight to the destination. Times are in seconds, lengths in metres
+/// and angles in degrees.
 struct FlightPlan : PlainComponent {
   float StartTime = 0, Duration = 0;
   Vector3 ArcCentre;
@@ -55,7 +56,7 @@ struct FlightArcDoneEvent : EcsEvent {};
 struct FlightDoneEvent : EcsEvent {};
 struct FlightMovedEvent : EcsEvent {};  // sent in every frame of a flight
 
-/// Moves the object around its pivot, and turns it towards the pivot.
+/// To a flying entity: moves its object around the pivot by `Angle`, and turns the object towards the pivot.
 struct FlightOrbitEvent : EcsEvent {
   float Angle = 0;
 };

@@ -24,8 +24,7 @@ void InputBindingsAccess::Register(InputBindingPointer binding) { Input->Registe
 
 namespace {
 
-/// Releases all keys when the player loses control of the vehicle. Keys that are still held count again after the next
-/// poll.
+/// Releases all keys when the player loses control of the vehicle, unless `KeepKeysComponent::Keep` is set.
 class InputReleaseSystem : public EntityLookup {
  public:
   struct OwnVehicleNode : Node {

@@ -16,7 +16,7 @@ struct KeepKeysComponent : PlainComponent, SharedMarker {
 };
 
 struct InputRelease {
-  // Keys that are still held count again after the next poll.
+  // Releases all keys until the next poll. Keys that the player still holds then count again.
   static void ReleaseAll();
   static bool NoKeyActive(const std::vector<KeyCode>& keys);  // no key is held or was released in this frame
 

@@ -12,7 +12,7 @@ REGISTER(TeamVisualPrefab);
 
 namespace {
 
-/// Adds objects in the colour of the side to vehicles.
+/// Adds objects in the colour of the vehicle's side to each vehicle.
 class TeamVisualsSystem : public EntityLookup {
  public:
   template <class Prefabs>

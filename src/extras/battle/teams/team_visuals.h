@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// On the hull's prefab: objects in the colour of the side. Index 0 is for side 1, index 1 for all other sides.
+/// On the hull's prefab: objects in the colour of the vehicle's side. Index 0 is for side 1, index 1 for all other
+/// sides.
 class TeamVisualPrefabs : public Behaviour, public IComponent {
  public:
   std::array<Ref<GameObject>, 2> Main, Child;

@@ -7,12 +7,12 @@
 
 namespace game {
 
-/// Sends DeadlineReachedEvent to its entity at the deadline.
+/// Sends DeadlineReachedEvent to its entity in the last second before the deadline.
 struct DeadlineComponent : PlainComponent, SharedMarker {
   GameTime Start, Deadline;
   FIELDS(PlainComponent, Start, Deadline)
 };
-struct DeadlineReachedEvent : EcsEvent {};  // sent up to a second before the deadline
+struct DeadlineReachedEvent : EcsEvent {};
 struct DeadlineRecheckEvent : EcsEvent {};
 
 /// Sends DelayedSignalEvent to its entity after a delay, unless the component is removed before.
@@ -25,7 +25,7 @@ struct DelayedSignalComponent : PlainComponent, SharedMarker {
   ScheduledEvent Pending;
 };
 struct DelayedSignalEvent : EcsEvent {};
-/// On the entity until DelayedSignalEvent is sent.
+/// On an entity whose DelayedSignalComponent has not sent its event yet.
 struct SignalPendingMarker : PlainComponent, SharedMarker {};
 
 }  // namespace game

@@ -20,7 +20,7 @@ class SceneSetAsset : public DataAsset {
   FIELDS(DataAsset, Entries)
 };
 
-/// Identifies the loader that has created a request.
+/// On a request: identifies the SceneSetLoader that has created the request.
 struct SceneSetRequestTag : PlainComponent {
   std::string Text;
   FIELDS(PlainComponent, Text)

@@ -53,8 +53,7 @@ struct CarouselConfirmEvent : EcsEvent {};
 struct ImageReloadEvent : EcsEvent {};
 struct ImageRetryEvent : EcsEvent {};
 
-// Requests the picture; sent after ImageReloadEvent and ImageRetryEvent.
-struct ImageWantedEvent : EcsEvent {};
+struct ImageWantedEvent : EcsEvent {};  // requests the picture; sent after ImageReloadEvent and ImageRetryEvent
 struct CarouselItemSelectedEvent : EcsEvent {};  // sent to the carousel and the item
 struct CarouselConfirmedEvent : EcsEvent {};     // sent to the carousel
 

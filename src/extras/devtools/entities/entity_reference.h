@@ -13,7 +13,7 @@ struct EntityReferenceComponent : Behaviour, IComponent {
   FIELDS(Behaviour, Holder)
 };
 
-struct ReferableMarker : PlainComponent, SharedMarker {};  // references to this entity are resolved from now on
+struct ReferableMarker : PlainComponent, SharedMarker {};  // lets an EntityReferenceComponent find this entity
 struct ReferenceResolvedMarker : PlainComponent {};        // the referenced entity exists
 
 struct ReferenceFlagsComponent : PlainComponent {

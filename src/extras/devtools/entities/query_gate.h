@@ -7,7 +7,7 @@ namespace game {
 
 class IEngineInternal;
 
-/// Asks all handlers whether something is allowed now. Any of them can deny it.
+/// Sent by `QueryGate::IsAllowed`. Any handler can set `Denied`; the result is then false.
 struct GateQueryEvent : EcsEvent {
   bool Denied = false;
 };

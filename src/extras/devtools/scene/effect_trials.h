@@ -10,7 +10,7 @@ namespace game {
 
 // Components for testing effects in a scene, with keys and clicks.
 
-/// While P is pressed, creates pieces at the position of the mouse.
+/// While P is held, scatters copies of its prefabs around the point under the mouse.
 class ScatterTestSpawner : public Behaviour {
  public:
   std::vector<Ref<GameObject>> Prefabs = std::vector<Ref<GameObject>>(2);
@@ -23,7 +23,7 @@ class ScatterTestSpawner : public Behaviour {
   Ref<HitScatter> scatter;
 };
 
-/// Rotates its body with the arrow keys up and down. The material shows the speed.
+/// Spins its rigidbody while the up or down arrow key is held. The material of `Renderer` shows the speed.
 class KeySpinBody : public Behaviour {
  public:
   static inline const PropertyId SpinProperty = "_Spin";
@@ -39,7 +39,7 @@ class KeySpinBody : public Behaviour {
   Ref<Rigidbody> body;
 };
 
-/// Changes values by keys: plus and minus on the keypad increase and decrease them, space sets them to zero.
+/// Sets the value of its targets by keys: plus and minus on the keypad change the value, space resets it to 0.
 class FanOutTestInput : public Behaviour {
  public:
   std::vector<Ref<ValueFanOut>> Targets;

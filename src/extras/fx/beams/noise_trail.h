@@ -11,7 +11,7 @@ class NoiseTrailLine : public Behaviour {
   float MinSegmentLength = 0.1f;              // metres between points
   float PointLifetime = 1, DestroyDelay = 3;  // seconds
   bool Smooth = false;                        // draws a curve through the points
-  bool TrackDrift = false;                    // also adds points when the last one has moved away
+  bool TrackDrift = false;                    // also adds a point when the newest point has drifted away
   bool Active = true;                         // whether points are still added
   float NoiseScale = 1, NoiseSpeed = 0.1f, NoiseAmplitude = 1;
   float Sink = 1;            // m/s

@@ -43,7 +43,7 @@ class HitFadeSystem : public EntityLookup {
   }
 };
 
-/// Fades the flash of vehicles by their distance from the camera.
+/// Fades the hit flash of vehicles by their distance from the camera.
 class FlashFadeSystem : public EntityLookup {
  public:
   struct FadingNode : Node {
@@ -65,7 +65,7 @@ class FlashFadeSystem : public EntityLookup {
   }
 };
 
-/// Gives fading parts a special shader.
+/// Gives a vehicle part the shader of its FadeShaderComponent when the part starts to fade.
 class FadeShaderSystem : public EntityLookup {
  public:
   struct PartNode : Node {

@@ -8,7 +8,7 @@ namespace game {
 /// On objects that fade out with the distance to the viewer. Values are in metres.
 struct DistanceFade : Behaviour, IComponent {
   float Start = 0;  // opaque up to this distance
-  float Range = 0;  // distance from there until it is invisible
+  float Range = 0;  // distance from `Start` to where the object is invisible
   FIELDS(Behaviour, Start, Range)
 
   /// Returns the opacity. Disables the renderer if the opacity is 0.

@@ -12,7 +12,7 @@ REGISTER(EffectsRootMember);
 
 namespace {
 
-/// Deletes the entity of an explosion at its end.
+/// Deletes the entity of an impact effect after 80 % of its particles' lifetime.
 class EffectExpirySystem : public EntityLookup {
  public:
   struct EffectNode : Node {
@@ -41,7 +41,7 @@ class EffectsRootSystem : public EntityLookup {
   }
 
   void AttachToRoot(ComponentAddedEvent&, MemberNode& effect) {
-    if (!root) FindRoot();  // the old one was destroyed with its scene
+    if (!root) FindRoot();  // the previous root was destroyed with its scene
     effect.Scene->GameObject->GetTransform()->SetParent(root->GetTransform());
   }
 

@@ -77,7 +77,7 @@ class AreaZoneSystem : public EntityLookup {
   }
 
  private:
-  /// Returns a copy, because handlers of the zones change the list.
+  /// Returns a copy of the zones that still exist. The copy is needed because handlers of the zones change the list.
   static std::vector<AreaZoneEntry> Living(const ListNode& zones) {
     std::vector<AreaZoneEntry> entries = zones.List->Entries;
     std::erase_if(entries, [](const AreaZoneEntry& entry) { return !entry.Collider || !entry.Entity->IsAlive(); });

@@ -9,7 +9,7 @@ namespace game {
 struct AreaOutside : PlainComponent {};
 struct AreaInside : PlainComponent {};
 
-/// On the object of a zone.
+/// On the object of a zone. The zone is the space that `Collider` covers.
 class AreaZone : public Behaviour, public IComponent {
  public:
   Ref<platform::Collider> Collider;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Collects the colliders and renderers of some objects and everything below them.
+/// Collects the enabled colliders and renderers of some objects and of everything below these objects.
 class HierarchyBounds {
  public:
   using Objects = std::vector<Ref<GameObject>>;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Sums up amounts, such as bytes, over the last seconds.
+/// Sums up amounts, such as bytes, over the last `window` seconds.
 class TrafficMeter {
  public:
   explicit TrafficMeter(float window) : window(window) {}

@@ -18,9 +18,9 @@ Vector3 Decoded(const Color& pixel) {
   return {Mathf::GammaToLinear(light.X), Mathf::GammaToLinear(light.Y), Mathf::GammaToLinear(light.Z)};
 }
 
-/// The coefficients belong to 1, y, z, x, xy, yz, 3z² - 1, xz, x² - y² of a surface's normal. Their factors are those
-/// of the clamped cosine in three bands. The factor 16/17 gives a surface that faces the light exactly the light's
-/// colour.
+/// Adds a light to the probe. The coefficients belong to 1, y, z, x, xy, yz, 3z² - 1, xz, x² - y² of a surface's
+/// normal. Their factors are those of the clamped cosine in three bands. The factor 16/17 gives a surface that faces
+/// the light exactly the light's colour.
 void AddDirectionalLight(AmbientProbeValues& probe, const Vector3& direction, const Vector3& color) {
   const auto [x, y, z] = -direction;  // normal of a surface that faces the light
   const float basis[] = {

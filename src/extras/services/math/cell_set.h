@@ -16,7 +16,7 @@ class CellSet {
   std::unordered_set<std::int64_t> Cells;
 
   std::int64_t KeyOf(const Vector3& point) const;
-  // False if the cell was visited before.
+  // Marks the cell at `point` as visited. Returns false if the cell was visited before.
   bool TryMark(const Vector3& point) { return Cells.insert(KeyOf(point)).second; }
 };
 

@@ -13,7 +13,8 @@ class DeactivateAtEndOfFrame : public Behaviour {
   Routine Deactivate();
 };
 
-/// Hides its object at the end of the frame in which it was enabled. Until then, all its behaviours have woken.
+/// Hides its object at the end of the frame in which the object was enabled. By then, `Awake` of all its behaviours has
+/// run.
 class HideAtEndOfFrame : public DeactivateAtEndOfFrame {
  public:
   void OnEnable() override { Run(); }

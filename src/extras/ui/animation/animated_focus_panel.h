@@ -16,7 +16,7 @@ class AnimatedFocusPanel : public Behaviour, public IComponent {
 
   Ref<Selectable> CloseFocus, OpenFocus;  // optional; selected when the panel closes or opens
   FIELDS(Behaviour, CloseFocus, OpenFocus)
-  bool Dismissable = false;  // if true, any click or key closes the panel
+  bool Dismissable = false;  // if true, PanelDismissInput can close the panel
 
   void Show() { Switch(true, OpenFocus); }
   virtual void Hide() { Switch(false, CloseFocus); }

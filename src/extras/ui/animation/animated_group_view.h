@@ -19,7 +19,7 @@ class AnimatedGroupView : public Behaviour, public IComponent {
 
   void ShowGroup(std::string_view name);  // throws KeyNotFoundError for an unknown name
   void HideGroup(std::string_view name);
-  /// Shows only these groups; throws ArgumentError for an unknown name.
+  /// Shows only the groups in `names`. Throws ArgumentError for an unknown name.
   void ResetAll(const std::vector<std::string>& names);
   void SaveEntries();
   void RestoreEntries();

@@ -18,7 +18,7 @@ class VisibilityAnimatorPanel : public Behaviour {
   void Hide();
 };
 
-/// A panel that animator triggers show and hide.
+/// A panel that appears with an animation.
 class TriggerPanel : public Behaviour {
  public:
   Ref<GameObject> Shown;

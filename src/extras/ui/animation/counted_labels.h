@@ -7,7 +7,7 @@ namespace game {
 
 class IEntity;
 
-/// Counts the labels below it whose animations have finished.
+/// Counts the labels below it that have started to fade in and to fade out.
 class LabelAnimationCounter : public Behaviour {
  public:
   static constexpr std::string_view EnterTrigger = "Enter", LeaveTrigger = "Leave", MarkTrigger = "Mark";
@@ -27,7 +27,7 @@ class CountedLabelAnimation : public Behaviour {
   void OnDestroy() override { Undo(); }
 };
 
-/// The label of an entity that exists while the label is shown. The entity is deleted half a second after the end.
+/// The label of an entity. `Leave` hides the label, and deletes the entity half a second later.
 class DelayedNotifyLabel : public Behaviour {
  public:
   FIELDS(Behaviour)

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Creates and removes copies of a prefab below its object.
+/// Creates copies of `Prefab` below `Parent`.
 class PrefabSlot : public Behaviour {
  public:
   Ref<GameObject> Parent;

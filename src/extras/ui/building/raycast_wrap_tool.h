@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// A tool for building screens: locks everything below its object, and wraps each control in an invisible frame that
-/// receives the pointer events.
+/// A tool for building screens: disables all controls below its object, and wraps each control in an invisible frame
+/// that receives the pointer events.
 class UiRaycastWrapTool : public Behaviour {
  public:
   FIELDS(Behaviour)

@@ -9,7 +9,7 @@ struct InteractableToggle {
   static void Set(const Ref<Component>& control, bool isOn);  // the control is faded while off
 };
 
-/// Makes the control on its object interactable when a button or clip calls it.
+/// Has a method for buttons and animation clips that makes the control on its object interactable.
 class SelectableEnabler : public Behaviour {
  public:
   FIELDS(Behaviour)

@@ -31,6 +31,6 @@ struct StripMemoryComponent : PlainComponent, SharedMarker {
 };
 
 struct CardStripFillBroadcastToMembersEvent : EcsEvent {};  // to an entity with an EntityListComponent
-struct StripMembersEvent : EcsEvent {};                     // to all entities of that list
+struct StripMembersEvent : EcsEvent {};                     // to all entities of the EntityListComponent
 
 }  // namespace game

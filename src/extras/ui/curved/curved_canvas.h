@@ -59,7 +59,8 @@ class CurvedCanvas : public UIBehaviour {
   CurvedSurface Surface(const Vector2& size, float radius) const;
   Vector2 TessellationSize(bool ignoreQuality) const;  // largest size of a piece of a bent graphic
 
-  // Convert points of the flat canvas to the bent one, in the canvas's local space. They return zero for other shapes.
+  // Convert points of the flat canvas to a bent one, in the canvas's local space. Functions that name a shape use that
+  // shape, the other functions use the canvas's own.
   Vector3 CylinderPoint(const Vector3& point) const;
   Vector3 VerticalCylinderPoint(const Vector3& point) const;
   Vector3 RingPoint(const Vector3& point) const;

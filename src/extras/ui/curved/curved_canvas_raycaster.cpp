@@ -187,7 +187,7 @@ void CurvedCanvasRaycaster::Click() {
   }
 }
 
-/// Without a mouse, the control under the pointer is selected, and a moving gaze starts to drag.
+/// Selects the control under a pointer that is not a mouse. If the pointer is the gaze, also starts drags.
 void CurvedCanvasRaycaster::UpdateSelection(PointerEventData& data) {
   auto system = EventSystem::Current();
   auto hovered = data.Hovered ? *data.Hovered : std::vector<Ref<GameObject>>();

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Continues while the window has no focus: a headset shows the game in another window.
+/// Also works while the window has no focus, because a headset shows the game in another window.
 class CurvedEventSystem : public EventSystem {
  public:
   FIELDS(EventSystem)

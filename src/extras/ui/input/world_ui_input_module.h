@@ -6,8 +6,8 @@
 
 namespace game {
 
-/// Creates pointer events for a user interface that can be part of the world. The pointer is the mouse, a pointer moved
-/// on a surface, or a ray with a button that other code controls.
+/// Creates pointer events for a user interface that can be part of the world. `ControlMethod` selects what moves the
+/// pointer.
 class WorldUiInputModule : public PointerInputModule {
  public:
   enum class ControlMethods {
@@ -33,7 +33,7 @@ class WorldUiInputModule : public PointerInputModule {
   void SetGazeFillDelay(float value) { gazeFillDelay = value > 0 ? value : 0; }
 
   Ray CustomRay;
-  bool PointerHeld = false;  // the button that belongs to the ray
+  bool PointerHeld = false;  // whether the button of the ray or gaze is held
   Ref<GameObject> HoveredObject;
 
   Vector2 PointerPosition() const { return pointerPosition; }
@@ -45,7 +45,7 @@ class WorldUiInputModule : public PointerInputModule {
 
   static inline PerRun<bool> DisableOtherModules = true;
   static Ref<WorldUiInputModule> Instance();      // null if there is no event system
-  static Ref<WorldUiInputModule> EnsureActive();  // adds it to the object of the event system if necessary
+  static Ref<WorldUiInputModule> EnsureActive();  // adds the module to the event system if necessary
 
  protected:
   bool IsMouse() const override { return ControlMethod == ControlMethods::ScreenPointer; }

@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// Scales its object in proportion to the height of the canvas.
+/// Scales its object in proportion to the height of the canvas. On a screen that is narrower than the design, the
+/// proportion is inverse.
 class CanvasHeightScaler : public Behaviour {
  public:
   std::int32_t ReferenceHeight = 1080;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The size limits of a child in a spaced layout group. Negative values are not set.
+/// The size limits of a child in a spaced layout group. A negative value means that there is no such limit.
 struct ILayoutLimits {
   virtual float FlexibleWidth() const = 0;
   virtual float MinWidth() const = 0;

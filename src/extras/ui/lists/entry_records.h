@@ -10,7 +10,7 @@ namespace game {
 
 /// The data that a list shows for an entry.
 struct EntryRecord {
-  std::int64_t Date = 0;  // ticks
+  std::int64_t Date = 0;  // in ticks of 100 ns since the start of the year 1
   Boxed Value1, Value2, Value3, Value4, Value5, Value6, Value7;
   bool IsMarked = false;
   Boxed Value8, Value9;
@@ -22,7 +22,7 @@ struct EntryRecord {
   }
 };
 
-/// A key with a value. Only the keys are compared.
+/// A key with a value. `CompareTo` compares only the keys, `==` compares the values too.
 struct KeyedValue {
   std::string Key;
   Boxed Value;

@@ -31,7 +31,7 @@ struct LinkedIdEvent : EcsEvent {
   EntityId Id;
   FIELDS(EcsEvent, Id)
 };
-// To a LinkSource with another id than the requested one.
+// To each LinkSource whose entity does not have the requested id. `Id` is the requested id.
 struct LinkedIdRequestEvent : LinkedIdEvent {
   using LinkedIdEvent::LinkedIdEvent;
 };

@@ -13,7 +13,7 @@ void SetSpacerHeight(const Ref<LayoutElement>& spacer, float height) {
   UiExt::SetActive(spacer, height > 0);
 }
 
-/// The layout skips inactive children, so this places them.
+/// Places `child` if it is inactive, because the layout skips inactive children.
 void PlaceInactiveChild(const Ref<RectTransform>& child, float y) {
   if (child->GetGameObject()->ActiveSelf()) return;
   child->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, y, child->Rect().Height);

@@ -9,7 +9,7 @@ class ScrollRect;
 
 namespace game {
 
-/// Visible until its list is scrolled to the end.
+/// Visible until its list is scrolled to 70 % of its width.
 class ScrollHint : public Behaviour {
  public:
   Ref<ScrollRect> List;

@@ -24,7 +24,7 @@ void EdgeDecorationSpawner::Respawn() {
   if (Random::Range(0, 2) == 0) Spawn(false);
 }
 
-/// Returns a different prefab than last time, if there are several.
+/// Returns the index of a random prefab. If there are several, the index differs from the previous one.
 int EdgeDecorationSpawner::DrawPrefab() const {
   int count = static_cast<int>(Prefabs.size());
   if (count == 1 || lastIndex < 0) return Random::Range(0, count);

@@ -32,7 +32,7 @@ class StyleGroup : public Behaviour {
   StyleSet CurrentStyle;  // applied to new members
   std::vector<Ref<IStyleMember>> Members;
 
-  StyleSet DefaultStyle() const;  // the last one that is marked as the default
+  StyleSet DefaultStyle() const;  // the last style with `IsDefault`
   void Add(const Ref<IStyleMember>& member);
   void Remove(const Ref<IStyleMember>& member) { std::erase(Members, member); }
   void ApplyStyle(const StyleSet& style);  // does not change CurrentStyle

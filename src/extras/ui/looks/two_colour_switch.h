@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Shows one of two colours.
+/// Selects one of two colours as `Current`. The entity receives a TwoColourChangedEvent after each selection.
 class TwoColourSwitch : public Behaviour, public IComponent {
  public:
   /// Red, green and blue from 0 to 255, alpha from 0 to 1.

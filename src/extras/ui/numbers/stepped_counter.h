@@ -30,7 +30,6 @@ class SteppedCounterText : public Behaviour, public IComponent {
   bool isCounting = false;
 };
 
-/// Holds two counters.
 struct IntCounter : PlainComponent {
   std::int32_t First = 0, Second = 0;
   FIELDS(PlainComponent, First, Second)

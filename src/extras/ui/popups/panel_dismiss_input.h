@@ -10,7 +10,7 @@ class AnimatedFocusPanel;
 
 struct PanelDismissedEvent : EcsEvent {};
 
-/// Closes its panel on any click or key, if the panel allows it.
+/// Closes its panel after a click or the "cancel" key, if the panel is `Dismissable`.
 class PanelDismissInput : public Behaviour, public GuiListener {
  public:
   Ref<AnimatedFocusPanel> Panel;

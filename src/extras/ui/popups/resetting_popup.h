@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Hides four of its parts when it opens, because its last use can have shown them.
+/// Hides four of its parts when it closes, so that they are hidden when it opens again.
 class ResettingPopup : public PopupBase {
  public:
   Ref<Component> PartA, PartB, PartC, PartD;

@@ -42,7 +42,7 @@ class StatEntryListBuilder : public Behaviour {
   void Fill(const std::vector<StatLine>& lines);
 };
 
-/// Shows a price in one of the game's two currencies, and optionally the number of pieces.
+/// Shows a price in one of the game's two currencies, and optionally how many items the price is for.
 class PanelCountLabel : public Behaviour {
  public:
   std::string FormatA = "{0}", FormatB = "{0} for {1}";
@@ -55,7 +55,7 @@ class PanelCountLabel : public Behaviour {
   void AppendSuffix(bool useSecondSuffix);
 };
 
-/// Shows a price in real money, and optionally the number of pieces.
+/// Shows a price in real money, and optionally how many items the price is for.
 class ChartLabel : public Behaviour {
  public:
   std::string FormatA = "{0:0.00} {1}", FormatB = "{0} for {1:0.00} {2}";

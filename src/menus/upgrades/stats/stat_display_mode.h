@@ -19,7 +19,7 @@ class TwoColourTint : public Behaviour, public IComponent {
   void SetOn(bool on);
 };
 
-// To a `TwoColourTint`.
+// To a `TwoColourTint`: selects simple stats, or switches between simple and detailed stats.
 struct StatDisplayModeResetEvent : EcsEvent {};
 struct StatDisplayModeToggleEvent : EcsEvent {};
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Counts down with every shot. After 1, the count restarts at `Reload`.
+/// On a weapon: its CountdownCount counts down with every shot. After 1, the count restarts at `Reload`.
 struct CountdownReload : PlainComponent, SharedMarker {
   int Reload = 0;
   FIELDS(PlainComponent, Reload)

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-/// Refuses shots of a weapon at targets other than its own.
+/// Throws if a SingleTargetCheck names a target other than the weapon itself.
 class SingleTargetCheckSystem : public EntityLookup {
  public:
   SingleTargetCheckSystem() { On<&SingleTargetCheckSystem::CheckSingleTarget>(); }

@@ -4,7 +4,6 @@
 
 namespace game {
 
-/// An event at a position.
 struct PositionEvent : EcsEvent {
   Vector3 Position;
   FIELDS(EcsEvent, Position)
@@ -14,7 +13,6 @@ struct PositionEvent : EcsEvent {
   std::string ToText() const;
 };
 
-/// An event between two positions.
 struct TwoPositionEvent : EcsEvent {
   Vector3 First, Second;
   FIELDS(EcsEvent, First, Second)

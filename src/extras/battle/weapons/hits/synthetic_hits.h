@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// On a source that explodes only when an enemy triggers it.
+/// On an object such as a mine: only an enemy can trigger its explosion.
 struct HostileHitMarker : PlainComponent, SharedMarker {};
 
 }  // namespace game

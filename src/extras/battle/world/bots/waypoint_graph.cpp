@@ -22,7 +22,8 @@ int WaypointGraph::Nearest(const Vector3& point) const {
   return nearest;
 }
 
-/// The remainder of a negative coordinate is negative, so each coordinate can have nearly 2 * CellModulus values.
+/// Returns the key of the point's cell in `CellCache`. The remainder of a negative coordinate is negative, so each
+/// coordinate can have nearly 2 * CellModulus values.
 std::int64_t WaypointGraph::CellKey(const Vector3& point) {
   auto cell = [](float x) { return std::int64_t{TruncToInt32(x / CellSize) % CellModulus}; };
   constexpr std::int64_t stride = 2 * CellModulus;

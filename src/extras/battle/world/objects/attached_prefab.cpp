@@ -89,7 +89,7 @@ class AttachedPrefabSystem : public EntityLookup {
     instance->GetComponent<EntityBehaviour>()->AttachEntity(entity);
     PhysicsUtil::SetLayerRecursively(instance, ObjectLayers::Unseen);
   }
-  /// Detaches the objects of other entities, so that they are not destroyed with this one.
+  /// Detaches the objects of other entities, so that they are not destroyed with `instance`.
   static void ReleaseCarried(GameObject& instance) {
     const Ref<AttachPoint> place = FindInObject<AttachPoint>(&instance);
     if (!place) return;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// To the entity: its clone was created a moment ago, and is still inactive.
+/// To an entity with an AttachedPrefabComponent: its clone was created, and is still inactive.
 struct InstanceReadyEvent : EcsEvent {
   Ref<GameObject> Instance;
   FIELDS(EcsEvent, Instance)

@@ -48,7 +48,7 @@ void TimedFloatDriver::Update() {
 
 namespace {
 
-/// Rotates parts of weapons at the speed of their cooling.
+/// Speeds up the rotating part of a weapon while the weapon fires, and slows the part down while the weapon cools.
 class TimedFloatSystem : public EntityLookup {
  public:
   struct NewNode : Node {

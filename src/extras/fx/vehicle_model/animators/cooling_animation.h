@@ -6,7 +6,7 @@
 
 namespace game {
 
-// For weapons with parts that rotate while they cool, from the server: how the heat rises and falls.
+// On a weapon with a rotating part, from the server: the speed and the progress of cooling.
 
 struct GainComponent : PlainComponent, SharedMarker {
   float Gain = 0;  // progress per second

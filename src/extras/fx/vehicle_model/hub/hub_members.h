@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Hides or shows its object some seconds after the effect was played.
+/// Hides or shows its object `Delay` seconds after the hub above has played its effect.
 class HubListEntry : public Behaviour {
  public:
   bool ShowOnPlay = false;

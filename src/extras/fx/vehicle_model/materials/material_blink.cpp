@@ -27,7 +27,7 @@ void MaterialBlinkEffect::SetShader(const Ref<Shader>& shader, const Part& part)
   }
 }
 
-// Distributes pauses and pulses over the whole duration: pause, pulse, pause ... pulse, pause.
+// Starts to blink. Distributes pauses and pulses over `TotalDuration`: pause, pulse, pause ... pulse, pause.
 void MaterialBlinkEffect::Begin(const Ref<Shader>& shader) {
   SetShader(shader, NodeA);
   SetShader(shader, NodeB);

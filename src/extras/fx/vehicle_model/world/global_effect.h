@@ -9,7 +9,7 @@
 
 namespace game {
 
-// To the entity of a global effect when the effect enters this state.
+// To the entity of a global effect, when the effect enters the state in the event's name.
 struct GlobalEffectOffEvent : EcsEvent {};
 struct GlobalEffectAppearEvent : EcsEvent {};
 struct GlobalEffectFullEvent : EcsEvent {};

@@ -15,7 +15,7 @@ struct SurfaceHit {
   Vector2 Uv1() const { return GetUv(1); }
 };
 
-/// A box around a range of the tree's triangles. Each of its children contains half of them.
+/// A box around a range of the tree's triangles. Each of the box's two children contains half of the range.
 struct MeshTreeNode {
   platform::Bounds Bounds;
   bool HasChildren = false;

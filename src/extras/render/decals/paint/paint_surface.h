@@ -43,7 +43,8 @@ class PaintSurface : public Behaviour {
   void PaintNearestProjected(const TextureStamp& stamp, const Vector3& point, float radius, int groups = ~0);
   void PaintSphere(const TextureStamp& stamp, const Vector3& point, float radius, int groups = ~0);
 
-  // Paint on all surfaces on these layers.
+  // Paint on surfaces on the given `layers`. PaintSegmentAll and PaintSphereAll paint on every surface that they hit,
+  // the other functions only on the surface with the nearest hit.
   static void PaintSegmentAll(const TextureStamp& stamp, const Vector3& start, const Vector3& end, int layers = ~0,
                               int groups = ~0);
   static void PaintSphereAll(const TextureStamp& stamp, const Vector3& point, float radius, int layers = ~0,
@@ -67,7 +68,7 @@ class PaintSurface : public Behaviour {
   std::optional<SurfaceHit> FindNearest(NearestQuery query, const Vector3& point, float radius);
   // Searches only the first `share` of the segment; 1 is the whole segment.
   std::optional<SurfaceHit> FindAlong(const Vector3& start, const Vector3& end, float share);
-  // Sorted from the newest to the oldest.
+  // Returns the surfaces on `layers`, from the newest to the oldest.
   static std::vector<Ref<PaintSurface>> OnLayers(int layers);
   /// Paints on the surface with the best hit. Searches each one only up to the best hit so far. Returns false without a
   /// hit.

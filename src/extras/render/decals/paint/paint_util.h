@@ -43,7 +43,7 @@ struct PaintUtil {
   static Ref<Material> TransparentMaterial();
   static TextureFormat FormatToTextureFormat(PaintTextureFormat format);  // 0 for an unknown format
   static bool IsSupportedFormat(TextureFormat format);
-  // Null if width or height is 0.
+  // Returns null if `width` or `height` is 0.
   static Ref<Texture2D> CreateTexture(int width, int height, TextureFormat format, bool mipMaps);
   static void Fill(const Ref<Texture2D>& texture, const Color& color, bool apply);
 
@@ -86,7 +86,7 @@ struct PaintUtil {
   /// Whether the point's projection onto the triangle's plane is inside the triangle.
   static bool ProjectOntoTriangle(const Vector3& point, const MeshTriangle& triangle, Vector3& weights,
                                   float& sqrDistance);
-  // Returns the squared distance.
+  // Returns the squared distance from the point to the triangle.
   static float ClosestPointOnTriangle(const Vector3& point, const MeshTriangle& triangle, Vector3& weights);
   static float SegmentParameter(const Vector2& point, const Vector2& a, const Vector2& b);
   static bool IsLeftOrOn(const Vector2& a, const Vector2& b, const Vector2& c);

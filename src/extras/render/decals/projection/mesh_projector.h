@@ -29,7 +29,7 @@ class MeshProjector : public MeshProjectorBase {
  public:
   FIELDS(MeshProjectorBase)
 
-  /// Searches its own object and the objects above, active or not.
+  /// Returns the nearest output on its own object or above, also on inactive objects. Null if there is none.
   Ref<TOutput> FindInParents() const {
     for (Ref<Transform> place = GetTransform(); place; place = place->Parent()) {
       if (Ref<TOutput> output = place->GetComponent<TOutput>()) return output;

@@ -34,7 +34,7 @@ struct BloomFlareShared {
   static const BloomFlareIds& InitPropertyIds();  // looks up the ids at the first call
 
   static Ref<RenderTexture> GetTemporary(FxSize size);
-  static void Release(const Ref<RenderTexture>& texture);  // ignores textures from elsewhere
+  static void Release(const Ref<RenderTexture>& texture);  // ignores textures that `GetTemporary` did not create
   static void ReleaseAll();
 
   static void SetKeyword(const Ref<Material>& material, const std::string& keyword, bool on);

@@ -25,7 +25,7 @@ const std::array<GlarePreset, BloomStarGlare::CustomPreset>& Presets() {
   return presets;
 }
 
-/// Samples outside of the picture get the weight 0.
+/// Returns the samples along one ray. Samples outside of the picture have the weight 0.
 GlarePassTaps TapsAlong(Vector2 step, float decay, float exponent, const std::array<Vector4, 8>& colors, float gain) {
   GlarePassTaps taps;
   for (int i = 0; i < 8; ++i) {

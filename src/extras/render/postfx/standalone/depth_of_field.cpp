@@ -257,8 +257,8 @@ void QuadBokehDofFx::Downsample(Picture from, Picture to) {
   Graphics::Blit(from, to, main, 6);
 }
 
-/// The first iteration blurs vertically and horizontally, the second along both diagonals, which gives a hexagon.
-/// Further iterations repeat the first.
+/// The first round blurs vertically and horizontally, the second along both diagonals, which gives a hexagon. The third
+/// round repeats the first. There are at most three.
 void QuadBokehDofFx::Blur(Picture from, Picture to, int rounds, int pass, float spread) {
   const TemporaryTexture between(FxSize::Of(to));
   const float x = spread / widthOverHeight * BlurBasePixel, y = spread * BlurBasePixel;

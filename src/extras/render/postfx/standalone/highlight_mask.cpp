@@ -7,7 +7,7 @@ namespace {
 
 const bool hasShaders = DefineFxShaders({{"HighlightMask"}, {"HighlightGlow", 2}});
 
-/// Invisible parts do not glow.
+/// Returns false for the material of an invisible part, because such parts must not glow.
 bool IsHighlighted(const Material& material) {
   using Ids = PaintShaderIds;
   return !material.HasProperty(Ids::PaintIntValue) || material.GetFloat(Ids::PaintIntValue) == 1 ||

@@ -18,7 +18,7 @@ class BarrelLensFx : public BlitFxBase {
   void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
 };
 
-/// Rotates the picture around a point, less towards the radius.
+/// Rotates the picture around `Center`. The rotation decreases towards `Radius`.
 class SwirlFx : public ShaderFxBase {
  public:
   Vector2 Radius;
