@@ -17,9 +17,7 @@ class PracticeLeaving : public BattleTopic {
  private:
   void Update() {
     const bool counts = std::ranges::count_if(Battle.Fighters(), &PracticeFighter::IsPerson) > 1;
-    if (counts == Battle.Entity().HasComponentOf<LeavingCountsMarker>()) return;
-    counts ? Stage.Add(Battle.Entity(), Make<LeavingCountsMarker>())
-           : Stage.Remove<LeavingCountsMarker>(Battle.Entity());
+    Stage.Mark<LeavingCountsMarker>(Battle.Entity(), counts);
   }
 };
 BATTLE_TOPIC(165, PracticeLeaving);
