@@ -16,6 +16,7 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/tutorial/tutorial_overlay.h"
+#include "ui/tutorial/tutorial_panels.h"
 
 namespace game {
 namespace {
@@ -322,6 +323,16 @@ TEST_F(TutorialRoad, AbandonedTutorialDoesNotReturnAfterABattle) {
   LeaveBattle();
   game.Run(2);
   EXPECT_FALSE(GameRun::Shown("Panels/Step"));
+}
+
+TEST_F(TutorialRoad, KeyForLeavingSkipsStepsWithTheSwitch) {
+  ApplicationData().Arguments.emplace_back(TutorialStepPanel::SkipSwitch);
+  EXPECT_EQ(NextPage(), "1 / 4");
+  Tap(KeyCode::Escape);
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("LeaveDialog/Body/Leave"));
+  game.Click("Bar/Garage");
+  EXPECT_EQ(NextPage(), "2 / 4");
 }
 
 TEST_F(TutorialRoad, TutorialContinuesAfterABattle) {
