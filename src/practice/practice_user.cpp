@@ -91,7 +91,8 @@ class UserDesk : public PracticeDesk {
                                                                    {"tutorials/looks", 51},
                                                                    {"tutorials/levels", 61},
                                                                    {"tutorials/invitations", 71},
-                                                                   {"tutorials/launcher", 81}};
+                                                                   {"tutorials/launcher", 81},
+                                                                   {"tutorials/points", 91}};
 
   /// Notices when the player leaves a tutorial: the current step then begins a second time. No other tutorial follows.
   void Begin(std::int64_t step) {
