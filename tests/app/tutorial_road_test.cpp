@@ -41,7 +41,8 @@ class TutorialDesk : public PracticeDesk {
   }
   void ShareAccount() override {
     if (!Teaches) return;
-    Client.Change<TutorialStepNamesComponent>(Player.User(), [](auto& tutorials) { tutorials.Names = TextPattern(",").Split(Taught); });
+    Client.Change<TutorialStepNamesComponent>(
+        Player.User(), [](auto& tutorials) { tutorials.Names = TextPattern(",").Split(Taught); });
     Client.Change<TutorialHistoryComponent>(Player.User(), [](auto& history) { history.HoursPlayed = 0; });
     Client.Add(Player.User(), Make<ThresholdComponent>([](auto& time) { time.Value = 1; }));
   }
@@ -53,7 +54,8 @@ class TutorialRoad : public testing::Test {
   explicit TutorialRoad(std::string taught = "tutorials/first") {
     TutorialDesk::Teaches = true;
     TutorialDesk::Taught = std::move(taught);
-    const bool isHint = TutorialDesk::Taught == "tutorials/rooms" || TutorialDesk::Taught.starts_with("tutorials/launcher") ||
+    const bool isHint = TutorialDesk::Taught == "tutorials/rooms" ||
+                        TutorialDesk::Taught.starts_with("tutorials/launcher") ||
                         TutorialDesk::Taught == "tutorials/invitations";
     EXPECT_TRUE(game.Until([=] { return GameRun::Shown(isHint ? "Home/Play" : "Panels/Step") != nullptr; }));
   }
@@ -287,7 +289,8 @@ TEST_F(TwoHintsRoad, SecondHintWaitsForTheNextVisit) {
     texts += GameRun::TextOf("Hint/Bubble/Text");
     game.Click("Bar/Home");
   }
-  EXPECT_THAT(texts, testing::AllOf(testing::HasSubstr("Your gun can be tilted."), testing::HasSubstr("Battles raise")));
+  EXPECT_THAT(texts,
+              testing::AllOf(testing::HasSubstr("Your gun can be tilted."), testing::HasSubstr("Battles raise")));
 }
 
 struct InvitationHintRoad : TutorialRoad {
