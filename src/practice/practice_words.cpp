@@ -167,7 +167,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Stronger hulls", "Stärkere Wannen"},
     {"Practice money", "Spielgeld"},
     {"Practice phone 555 010 0100, up to 5 EUR", "Übungstelefon 555 010 0100, bis 5 EUR"},
-    {"Practice mobile 555 010 0100, up to 5 EUR", "Übungshandy 555 010 0100, bis 5 EUR"},
+    {"Practice mobile 49 555 010 0100, up to 5 EUR", "Übungshandy 49 555 010 0100, bis 5 EUR"},
     {"Practice card 4111 1111 1111 1111", "Übungskarte 4111 1111 1111 1111"},
     {"Germany", "Deutschland"},
     {"France", "Frankreich"},

@@ -9,6 +9,7 @@
 #include "menus/results/best_player_card.h"
 #include "menus/rewards/grant_panel.h"
 #include "menus/rewards/level_rewards.h"
+#include "menus/rewards/reward_track.h"
 #include "menus/rewards/reward_window.h"
 #include "menus/savings/savings_group.h"
 #include "model/items/item_components.h"
@@ -67,6 +68,17 @@ TEST_F(PracticeRewards, DaysInARowBringMoreCoins) {
   }
 }
 
+TEST_F(PracticeRewards, OnlyTheFirstBattleOfADayIsNews) {
+  constexpr EntityId reward = 945;
+  Fight();
+  Say(EntryViewRequestEvent(), reward);
+  PassDays(1);
+  for (bool isNews : {true, false}) {  // news open the list of daily rewards after a battle
+    Fight();
+    EXPECT_EQ(Client().Get(reward).GetComponentOf<EntryProgressComponent>().HasNews(), isNews);
+  }
+}
+
 TEST_F(PracticeRewards, MidnightReplacesUnfinishedTasks) {
   constexpr EntityId finished = 960, unfinished = 961, replacement = 956;
   Fight();
@@ -101,6 +113,25 @@ TEST_F(PracticeRewards, EvenAPoorBattleBringsACell) {
   }
 }
 
+TEST_F(PracticeRewards, OtherPlayersFollowACompleteSavingsGroup) {
+  constexpr EntityId saver = 980;
+  const auto amount = [&](EntityId id) -> std::int64_t& {
+    return Client().Get(id).GetComponentOf<OwnAmountComponent>().Amount;
+  };
+  for (int i = 0; i < 2; ++i) Fight();
+  for (EntityId id : {saver, saver + 1, PracticePlayer::UserId}) amount(id) = 15;
+  amount(saver) = 9;
+  PoolGiveEvent gift;
+  gift.Member = saver;
+  Say(gift, PracticePlayer::UserId);
+  Say(gift, PracticePlayer::UserId);  // a slow game still shows the old group
+  EXPECT_EQ(amount(PracticePlayer::UserId), 4);
+  EXPECT_FALSE(Client().Find(saver));
+  run.Run(4);
+  EXPECT_EQ(Client().Get(saver).GetComponentOf<NameTextComponent>().Text, "Comet");
+  EXPECT_EQ(amount(saver), 0);
+}
+
 TEST_F(PracticeRewards, BoostLastsForSeveralBattles) {
   constexpr EntityId boost = PracticeStock::DoublePoints;
   PracticeStock& stock = PracticeStock::Of(Player());
@@ -123,10 +154,12 @@ TEST_F(PracticeRewards, CompetitionEndsAndTheNextOneBegins) {
   scores().Total = 99'900;
   const auto before = crates();
   Fight();
-  EXPECT_EQ(scores().Total, 0);
-  EXPECT_EQ(Client().Get(ownSide).GetComponentOf<ParticipantInfoComponent>().Name, "Green");
+  const auto side = [&] { return Client().Get(ownSide).GetComponentOf<ParticipantInfoComponent>().Name; };
+  EXPECT_EQ(side(), "Blue") << "the side stays until a window tells who has won";
   Say(ResultClosedEvent(), PracticePlayer::UserId);
   EXPECT_TRUE(Player().User().HasComponentOf<RewardListComponent>());
+  EXPECT_EQ(side(), "Green");
+  EXPECT_EQ(scores().Total, 0);
   EXPECT_EQ(crates(), before + 5);
 }
 
@@ -136,9 +169,10 @@ TEST_F(PracticeRewards, GiftsListMilestonesAndFinishedSeasons) {
   EXPECT_FALSE(Client().Find(reachedMilestone)) << "the account began with 12 battles";
   EXPECT_EQ(Client().Get(milestone).GetComponentOf<CostRule>().FreeCount, 12);
   PassDays(20);
+  EXPECT_EQ(Client().Get(season).GetComponentOf<GrantTierComponent>().Tier, 0);
+  EXPECT_EQ(Player().User().GetComponentOf<TrackProgressComponent>().Level, 2) << "the second season has begun";
   Fight();
   EXPECT_EQ(Client().Get(milestone).GetComponentOf<CostRule>().FreeCount, 11);
-  EXPECT_EQ(Client().Get(season).GetComponentOf<GrantTierComponent>().Tier, 0);
 }
 
 }  // namespace
