@@ -189,6 +189,8 @@ const std::map<std::string_view, std::string_view> german{
     {"The battle begins in five seconds", "Das Gefecht beginnt in fünf Sekunden"},
     {"Come into my room!", "Komm in meinen Raum!"},
     {"Let's play: {0}", "Lasst uns spielen: {0}"},
+    {"Which mode shall we play?", "Welchen Modus spielen wir?"},
+    {"You cannot write at the moment.", "Du darfst gerade nicht schreiben."},
     {"This player is not online", "Dieser Spieler ist nicht online"},
     {"Nobody of this name is here", "Niemand mit diesem Namen ist da"},
     {"Your code", "Dein Code"},
