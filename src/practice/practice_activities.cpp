@@ -90,6 +90,7 @@ class ActivityDesk : public PracticeSeason {
 
   LeagueResult Standing() const override { return standing; }
   bool HasBegun() const override { return season->Points >= 0; }
+  int Number() const override { return season->Number; }
   std::span<const int> Finished() const override { return season->Finished; }
   void Offer(int prize) override {
     if (!season->Prizes.insert(prize).second) return;
@@ -103,6 +104,7 @@ class ActivityDesk : public PracticeSeason {
     std::set<int> Prizes;          // prizes that the player has not taken yet
     int Day = 0;                   // day on which the tasks were shared
     int End = 0;                   // first day of the next season
+    int Number = 1;
     struct TaskState {
       float Done = 0;
       bool IsRewarded = false;
@@ -110,15 +112,15 @@ class ActivityDesk : public PracticeSeason {
       RECORD(Done, IsRewarded, IsKnown)
     };
     std::array<TaskState, 3> Tasks;
-    std::vector<int> Finished;  // the leagues in which earlier seasons ended
-    RECORD(Points, League, Prizes, Day, End, Tasks, Finished)
+    std::vector<int> Finished;  // the leagues in which the last seasons ended
+    RECORD(Points, League, Prizes, Day, End, Number, Tasks, Finished)
   };
   static constexpr int SeasonDays = 20, MostFinished = 6;
 
   void Begin() {
     if (season->End == 0) season->End = Today() + SeasonDays;
     ShareTasks();
-    Client.Add(Player.User(), Make<TrackProgressComponent>([](auto& track) { track.Level = 1; }));
+    Client.Add(Player.User(), Make<TrackProgressComponent>());
     ShareEnd();
     for (int i = 0; i <= LastLeague; ++i) ShareLeague(i);
     Client.Add(Player.User(), Make<RatingComponent>([](auto& rating) { rating.IconKey = "rank"; }));
@@ -133,6 +135,7 @@ class ActivityDesk : public PracticeSeason {
     if (std::ssize(season->Finished) == MostFinished) season->Finished.erase(season->Finished.begin());
     season->Finished.push_back(std::max(season->League, 0));
     season->Points = season->League = 0;
+    ++season->Number;
     season->Prizes.insert(0);
     season->End = Today() + SeasonDays;
     return true;
@@ -143,6 +146,7 @@ class ActivityDesk : public PracticeSeason {
     Client.Change<TrackProgressComponent>(user, [this](auto& track) {
       track.CurrentEntry = FirstLeague + season->League;
       track.Progress = season->Points;
+      track.Level = season->Number;
     });
     Client.Change<RatingComponent>(user, [this](auto& rating) {
       rating.Rating = season->Points;

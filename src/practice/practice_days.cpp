@@ -22,7 +22,7 @@ class DayDesk : public PracticeDesk {
     if (days->Length > 0) BeginDay();
   }
   void OnBattleFought(const IdLookupTables&) override {
-    if (days->Last == Today()) return;
+    if (days->Last == Today()) return MarkSeen();
     const bool isOldWaiting = days->IsWaiting;
     if (isOldWaiting) Player.ChangeBalance({.Coins = CoinsOf(days->Length)});
     *days = {LengthToday(), Today(), true};
@@ -45,6 +45,12 @@ class DayDesk : public PracticeDesk {
 
   int LengthToday() const { return days->Last == Today() - 1 ? days->Length + 1 : 1; }
   static int CoinsOf(int day) { return std::min(day * CoinsOfADay, MostCoins); }
+
+  /// Ends the news about the day's first battle, which the game has shown after that battle.
+  void MarkSeen() {
+    if (ServerEntity* entry = Client.Find(Entry))
+      Client.Change<EntryProgressComponent>(*entry, [](auto& done) { done.Previous = done.Current; });
+  }
 
   void BeginDay() {
     Player.Share(Clock, "clock", {Make<ClockComponent>([this](auto& clock) { clock.Now = Player.Later.In(0); })});

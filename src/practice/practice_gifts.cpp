@@ -21,6 +21,7 @@ class GiftDesk : public PracticeDesk {
   void OnAccountShared() override {
     if (PracticeSeason::Of(Player).HasBegun()) ShareAll();
   }
+  void OnNewDay() override { OnAccountShared(); }  // a season can have ended
   void OnBattleFought(const IdLookupTables&) override {
     for (int i = 0; i < std::ssize(Milestones); ++i) {
       if (Battles() == Milestones[i]) PracticeSeason::Of(Player).Offer(PracticeSeason::FirstMilestone + i);
@@ -40,7 +41,8 @@ class GiftDesk : public PracticeDesk {
       Milestones[i] > Battles() ? ShareMilestone(i) : Client.Unshare(FirstGift + i);
     }
     const std::span<const int> finished = PracticeSeason::Of(Player).Finished();
-    for (int i = 0; i < std::ssize(finished); ++i) ShareSeason(i, finished[i], i + 1 == std::ssize(finished));
+    for (int i = 0; i < std::ssize(finished); ++i)
+      ShareSeason(i, finished[i], static_cast<int>(std::ssize(finished)) - i);
   }
 
   void ShareMilestone(int number) {
@@ -66,7 +68,7 @@ class GiftDesk : public PracticeDesk {
     Player.Share(FirstGift + number, "milestone", std::move(gift));
   }
 
-  void ShareSeason(int number, int league, bool isLast) {
+  void ShareSeason(int place, int league, int seasonsAgo) {
     const EntityId prize = PracticeSeason::Prizes[league].Item;
     std::vector<ComponentPointer> gift{Make<GrantMarker>(),
                                        Make<GrantItemComponent>([=](auto& grant) { grant.Id = prize; }),
@@ -77,13 +79,14 @@ class GiftDesk : public PracticeDesk {
                                          tier.IconKeys.Add(tier.Tier, "rank");
                                          tier.Colours.Add(tier.Tier, colours[league]);
                                        })};
-    if (isLast) {
+    if (seasonsAgo == 1) {
       gift.push_back(Make<CaptionSourceComponent>([this](auto& caption) { caption.Text = Words("Last season"); }));
     } else {
       gift.push_back(Make<CaptionFormatComponent>([this](auto& caption) { caption.Format = Words("Season {0}"); }));
-      gift.push_back(Make<CaptionArgumentComponent>([=](auto& season) { season.Argument = ToText(number + 1); }));
+      gift.push_back(Make<CaptionArgumentComponent>(
+          [=, this](auto& season) { season.Argument = ToText(PracticeSeason::Of(Player).Number() - seasonsAgo); }));
     }
-    Player.Share(FirstGift + std::ssize(Milestones) + number, "finished season", std::move(gift));
+    Player.Share(FirstGift + std::ssize(Milestones) + place, "finished season", std::move(gift));
   }
 };
 PRACTICE_DESK(14, GiftDesk);

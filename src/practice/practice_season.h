@@ -26,7 +26,8 @@ class PracticeSeason : public PracticeDesk {
   /// Returns the league after the last battle. Empty after the battle with which the player's first season began.
   virtual LeagueResult Standing() const = 0;
   virtual bool HasBegun() const = 0;
-  virtual std::span<const int> Finished() const = 0;  // leagues at the ends of earlier seasons
+  virtual int Number() const = 0;                     // of the current season; the first is 1
+  virtual std::span<const int> Finished() const = 0;  // leagues at the ends of the last seasons
   virtual void Offer(int prize) = 0;
 
  protected:

@@ -399,23 +399,31 @@ TEST_F(RoomsMeet, GuestWatchesTheBattleInsteadOfFighting) {
 }
 
 TEST_F(RoomsMeet, LeavingABattleOfSeveralPeopleIsADefeat) {
-  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
   Open(fox, BattleModeKind::Teams, 6);
-  Join(fox, owl);
-  owl.Say<RoomJoinEvent>({}, Room + 1);
+  for (Person* guest : {&owl, &elk}) {
+    Join(fox, *guest);
+    guest->Say<RoomJoinEvent>({}, Room + 1);
+  }
   fox.Say<RoomStartEvent>({}, Room);
   const auto defeats = [](const Person& person) {
     return person.The<NamedStatisticsComponent>(PracticePlayer::UserId)[NamedStatisticsComponent::Defeats];
   };
   const std::int64_t before = defeats(fox);
+  ASSERT_EQ(defeats(elk), before);
   fox.Say<BattleReadyEvent>({}, 1001);
   EXPECT_FALSE(fox.Has<LeavingCountsMarker>(1001)) << "the others are bots";
-  owl.Say<BattleReadyEvent>({}, 1001);
+  for (Person* guest : {&owl, &elk}) guest->Say<BattleReadyEvent>({}, 1001);
   EXPECT_TRUE(fox.Has<LeavingCountsMarker>(1001));
   fox.Say<DialogConfirmedEvent>({}, 1001);
   Run(1);
   EXPECT_FALSE(fox.Player->IsInBattle());
   EXPECT_EQ(defeats(fox), before + 1);
+
+  elk.Player->SignOut();
+  Run(1);
+  elk.Player->SignIn("Elk");
+  EXPECT_EQ(defeats(elk), before + 1) << "signing out is leaving, too";
   EXPECT_FALSE(owl.Has<LeavingCountsMarker>(1001));
 }
 

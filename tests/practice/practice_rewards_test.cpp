@@ -9,6 +9,7 @@
 #include "menus/results/best_player_card.h"
 #include "menus/rewards/grant_panel.h"
 #include "menus/rewards/level_rewards.h"
+#include "menus/rewards/reward_track.h"
 #include "menus/rewards/reward_window.h"
 #include "menus/savings/savings_group.h"
 #include "model/items/item_components.h"
@@ -64,6 +65,17 @@ TEST_F(PracticeRewards, DaysInARowBringMoreCoins) {
     PassDays(1);
     EXPECT_EQ(claim(), 0) << "the battle of the new day is missing";
     if (expected == 200) PassDays(1);
+  }
+}
+
+TEST_F(PracticeRewards, OnlyTheFirstBattleOfADayIsNews) {
+  constexpr EntityId reward = 945;
+  Fight();
+  Say(EntryViewRequestEvent(), reward);
+  PassDays(1);
+  for (bool isNews : {true, false}) {  // news open the list of daily rewards after a battle
+    Fight();
+    EXPECT_EQ(Client().Get(reward).GetComponentOf<EntryProgressComponent>().HasNews(), isNews);
   }
 }
 
@@ -123,10 +135,12 @@ TEST_F(PracticeRewards, CompetitionEndsAndTheNextOneBegins) {
   scores().Total = 99'900;
   const auto before = crates();
   Fight();
-  EXPECT_EQ(scores().Total, 0);
-  EXPECT_EQ(Client().Get(ownSide).GetComponentOf<ParticipantInfoComponent>().Name, "Green");
+  const auto side = [&] { return Client().Get(ownSide).GetComponentOf<ParticipantInfoComponent>().Name; };
+  EXPECT_EQ(side(), "Blue") << "the side stays until a window tells who has won";
   Say(ResultClosedEvent(), PracticePlayer::UserId);
   EXPECT_TRUE(Player().User().HasComponentOf<RewardListComponent>());
+  EXPECT_EQ(side(), "Green");
+  EXPECT_EQ(scores().Total, 0);
   EXPECT_EQ(crates(), before + 5);
 }
 
@@ -136,9 +150,10 @@ TEST_F(PracticeRewards, GiftsListMilestonesAndFinishedSeasons) {
   EXPECT_FALSE(Client().Find(reachedMilestone)) << "the account began with 12 battles";
   EXPECT_EQ(Client().Get(milestone).GetComponentOf<CostRule>().FreeCount, 12);
   PassDays(20);
+  EXPECT_EQ(Client().Get(season).GetComponentOf<GrantTierComponent>().Tier, 0);
+  EXPECT_EQ(Player().User().GetComponentOf<TrackProgressComponent>().Level, 2) << "the second season has begun";
   Fight();
   EXPECT_EQ(Client().Get(milestone).GetComponentOf<CostRule>().FreeCount, 11);
-  EXPECT_EQ(Client().Get(season).GetComponentOf<GrantTierComponent>().Tier, 0);
 }
 
 }  // namespace

@@ -251,7 +251,7 @@ class TrackMarkSystem : public EntityLookup {
              Self<MarkNode> vehicle) {
     for (TrackMarkSide& track : vehicle->State->Sides) track.Cut();
     vehicle->Mesh->Clear();
-    MaterialAlphaUtil::SetAlpha(vehicle->Settings->Material, 1);
+    MaterialAlphaUtil::SetAlpha(vehicle->Settings->Material, vehicle->Settings->Alpha);
   }
 
   void InitAlpha(ComponentAddedEvent&, SettingsNode& vehicle) {

@@ -30,7 +30,7 @@ class TrackMarksTest : public testing::Test {
     hull = GameObject::Create("Hull", [&](GameObject& object) {
       settings = object.AddComponent<TrackMarkSettings>();
       settings->Material = New<Material>(Shader::Find(
-          Shader::Define({.Name = "Marks", .Properties = {{"_Color", PropertyKind::Color, Color::White}}})));
+          Shader::Define({.Name = "Marks", .Properties = {{"_Color", PropertyKind::Color, Color(1, 1, 1, 0.5f)}}})));
       names = object.AddComponent<TrackBoneNames>();
       for (float z : {1.0f, 0.0f, -1.0f}) {
         object.Child("TrackBoneLeft")->GetTransform()->SetLocalPosition({-1, 0.5f, z});
@@ -203,13 +203,14 @@ TEST_F(TrackMarksTest, LowQualityUpdatesLessOften) {
 TEST_F(TrackMarksTest, FadeWithTheirVehicle) {
   vehicle->AddComponentOf<RendererFadeComponent>([](auto& fade) { fade.Value = 0.25f; });
   world.Frame();
-  EXPECT_FLOAT_EQ(settings->Material->Color().A, 0.25f);
+  EXPECT_FLOAT_EQ(settings->Material->Color().A, 0.125f);
   world.Engine().ScheduleEventOfType<MovementSnappedEvent>(*vehicle);
-  EXPECT_FLOAT_EQ(settings->Material->Color().A, 1);
+  EXPECT_FLOAT_EQ(settings->Material->Color().A, 0.5f)
+      << "marks after a jump to another place are as transparent as before";
   world.Frame();
-  EXPECT_FLOAT_EQ(settings->Material->Color().A, 0.25f);
+  EXPECT_FLOAT_EQ(settings->Material->Color().A, 0.125f);
   vehicle->RemoveComponentOf<RendererFadeComponent>();
-  EXPECT_FLOAT_EQ(settings->Material->Color().A, 1) << "it is back";
+  EXPECT_FLOAT_EQ(settings->Material->Color().A, 0.5f) << "it is back";
 }
 
 /// Tested for several headings of the vehicle.
