@@ -29,7 +29,7 @@ class PracticeIdle : public BattleTopic {
 
  private:
   struct State {
-    double ActiveAt = 0;  // seconds
+    double ActiveAt = 0;   // seconds
     EntityId Warning = 0;  // entity with the warning; 0 without one
   };
 
@@ -54,11 +54,9 @@ class PracticeIdle : public BattleTopic {
     if (idle < patience || state.Warning != 0) return;
     client.Send(Make<IdleWarningEvent>([](auto& warning) { warning.SecondsLeft = timeToAnswer; }), {&user});
     // On the status line, where the text stays until the person answers. Other news would push it out of the feed.
-    const auto text = Make<StatusTextComponent>([&](auto& status) {
-      status.Text = PracticeWords::Translated(client, "Press a key to stay in the battle");
-    });
-    state.Warning =
-        Battle.Topic<PracticeObjects>().ShareFor(timeToAnswer, {text}, "warning", person.PlayerId()).Id();
+    const auto text = Make<StatusTextComponent>(
+        [&](auto& status) { status.Text = PracticeWords::Translated(client, "Press a key to stay in the battle"); });
+    state.Warning = Battle.Topic<PracticeObjects>().ShareFor(timeToAnswer, {text}, "warning", person.PlayerId()).Id();
     Stage.Send(Make<PlayerAwayEvent>(), {&person.PlayerEntity()});
   }
 
