@@ -139,6 +139,25 @@ TEST_F(PracticeRewards, EvenAPoorBattleBringsACell) {
   }
 }
 
+TEST_F(PracticeRewards, OtherPlayersFollowACompleteSavingsGroup) {
+  constexpr EntityId saver = 980;
+  const auto amount = [&](EntityId id) -> std::int64_t& {
+    return Client().Get(id).GetComponentOf<OwnAmountComponent>().Amount;
+  };
+  for (int i = 0; i < 2; ++i) Fight();
+  for (EntityId id : {saver, saver + 1, PracticePlayer::UserId}) amount(id) = 15;
+  amount(saver) = 9;
+  PoolGiveEvent gift;
+  gift.Member = saver;
+  Say(gift, PracticePlayer::UserId);
+  Say(gift, PracticePlayer::UserId);  // a slow game still shows the old group
+  EXPECT_EQ(amount(PracticePlayer::UserId), 4);
+  EXPECT_FALSE(Client().Find(saver));
+  run.Run(4);
+  EXPECT_EQ(Client().Get(saver).GetComponentOf<NameTextComponent>().Text, "Comet");
+  EXPECT_EQ(amount(saver), 0);
+}
+
 TEST_F(PracticeRewards, BoostLastsForSeveralBattles) {
   constexpr EntityId boost = PracticeStock::DoublePoints;
   PracticeStock& stock = PracticeStock::Of(Player());

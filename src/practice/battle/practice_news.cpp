@@ -28,6 +28,14 @@ PracticeNews::PracticeNews(PracticeBattle& battle) : BattleTopic(battle) {
 void PracticeNews::Chat(const std::string& text, bool isForSide) {
   const PracticeStage::Member* author = Stage.MemberOf(*Battle.Speaker);
   if (!author || author->Player == 0) return;
+  if (author->Client.Get(PracticePlayer::UserId).HasComponentOf<SilencedMarker>()) {
+    return author->Client.Send(Make<BattleChatMessageEvent>([&](auto& refusal) {
+                                 refusal.Text =
+                                     PracticeWords::Translated(author->Client, "You cannot write at the moment.");
+                                 refusal.IsSystem = true;
+                               }),
+                               {&Battle.Entity()});
+  }
   const auto message = Make<BattleChatMessageEvent>([&](auto& message) {
     message.Text = text;
     message.Sender = author->Player;
