@@ -46,7 +46,7 @@ class CompetitionDesk : public PracticeDesk {
          OwnSide(), Make<MembershipComponent>([](auto& member) { member.Kind = MembershipComponent::Member; })});
     if (standing->LastContribution) Client.Add(Player.User(), OwnSide());
     if (!standing->HasPrize) SharePrizes();
-    GiveCrates();  // if the player has signed out before the window opened
+    if (IsOver()) EndCompetition();  // the player has signed out before the window opened
   }
   void OnAccountShared() override { TellContribution(); }
   /// Marks the prizes that the player now owns.
@@ -59,13 +59,14 @@ class CompetitionDesk : public PracticeDesk {
   }
   void OnBattleFought(const IdLookupTables& result) override {
     if (!std::exchange(standing->LastContribution, result.Personal.GainedPoints)) Client.Add(Player.User(), OwnSide());
+    const bool wasOver = IsOver();
     Client.Change<ScoresComponent>(Client.Get(Competition), [this](ScoresComponent& scores) {
       const std::int64_t own = *standing->LastContribution;
       scores.Scores[Own] += own;
       scores.Scores[Other] += OthersContribution;
       scores.Total += own + OthersContribution;
     });
-    if (Scores().Total >= End) BeginNext();
+    if (IsOver() && !wasOver) AnnounceEnd();
     Client.Send(Make<ScoresChangedEvent>(), {&Client.Get(Competition)});
     TellContribution();
   }
@@ -79,39 +80,45 @@ class CompetitionDesk : public PracticeDesk {
     std::optional<std::int64_t> LastContribution;  // empty before the first battle
     bool HasPrize = false;
     int Finished = 0;  // number of earlier competitions
-    int Crates = 0;    // reward for the last competition that the player has not got yet
-    RECORD(LastContribution, HasPrize, Finished, Crates)
+    RECORD(LastContribution, HasPrize, Finished)
   };
 
   const ScoresComponent& Scores() const { return Client.Get(Competition).GetComponentOf<ScoresComponent>(); }
+  bool IsOver() const { return Scores().Total >= End; }
+  bool HasWon() const { return Scores().Scores.At(Own) >= Scores().Scores.At(Other); }
+  int Reward() const { return HasWon() ? 5 : 2; }  // crates
   const Side (&NamesOf(int competition) const)[2] { return Sides[competition % std::size(Sides)]; }
   static ComponentPointer OwnSide() {
     return Make<OwnParticipantLink>([](auto& link) { link.Participant = Own; });
   }
 
-  /// Rewards the player, and starts the next competition. Two windows tell who has won, and who the next sides are.
-  void BeginNext() {
-    const bool hasWon = Scores().Scores.At(Own) >= Scores().Scores.At(Other);
-    const int crates = hasWon ? 5 : 2;
-    const std::string winner = Words(NamesOf(standing->Finished)[hasWon ? 0 : 1].Name);
-    standing->Crates += crates;
+  /// Rewards the player, and starts the next competition.
+  void EndCompetition() {
+    PracticeStock::Of(Player).Give(PracticeStock::Crate, Reward());
     Client.Change<ScoresComponent>(Client.Get(Competition), [](auto& scores) {
       scores.Total = 0;
       scores.Scores = {{Own, 0}, {Other, 0}};
     });
+    Client.Send(Make<ScoresChangedEvent>(), {&Client.Get(Competition)});
     standing->HasPrize = false;
     ++standing->Finished;
     ShareSides();
     SharePrizes();
-    PracticeWindows::Of(Player).Await([=, this] {
-      GiveCrates();
-      Client.Add(Player.User(), Make<RewardListComponent>([&](auto& rewards) {
-                   rewards.Texts.Title = FormatText(Words("Side {0} has won"), winner);
-                   rewards.Texts.Subtitle = Words("The competition is over");
-                   rewards.Texts.IconKey = "shield";
-                   rewards.LineWithoutBonus = Words(hasWon ? "Your side gets" : "Your side still gets");
-                   rewards.Items.Add(PracticeStock::Crate, crates);
-                 }));
+  }
+
+  /// Ends the competition when a window tells who has won. A later window tells who the next sides are.
+  void AnnounceEnd() {
+    PracticeWindows::Of(Player).Await([this] {
+      const auto result = Make<RewardListComponent>([this](auto& rewards) {
+        rewards.Texts.Title =
+            FormatText(Words("Side {0} has won"), Words(NamesOf(standing->Finished)[HasWon() ? 0 : 1].Name));
+        rewards.Texts.Subtitle = Words("The competition is over");
+        rewards.Texts.IconKey = "shield";
+        rewards.LineWithoutBonus = Words(HasWon() ? "Your side gets" : "Your side still gets");
+        rewards.Items.Add(PracticeStock::Crate, Reward());
+      });
+      EndCompetition();
+      Client.Add(Player.User(), result);
     });
     PracticeWindows::Of(Player).Await([this] {
       Client.Add(Player.User(), Make<ParticipantRewardsComponent>([&](auto& next) {
@@ -130,11 +137,6 @@ class CompetitionDesk : public PracticeDesk {
                   brought.Source = Words(standing->LastContribution ? "Your last battle" : "No battle yet");
                 }),
                 {&Client.Get(Competition)});
-  }
-
-  void GiveCrates() {
-    if (const int crates = std::exchange(standing->Crates, 0))
-      PracticeStock::Of(Player).Give(PracticeStock::Crate, crates);
   }
 
   void ShareSides() {

@@ -22,7 +22,7 @@ class DayDesk : public PracticeDesk {
     if (days->Length > 0) BeginDay();
   }
   void OnBattleFought(const IdLookupTables&) override {
-    if (days->Last == Today()) return;
+    if (days->Last == Today()) return MarkSeen();
     const bool isOldWaiting = days->IsWaiting;
     if (isOldWaiting) Player.ChangeBalance({.Coins = CoinsOf(days->Length)});
     *days = {LengthToday(), Today(), true};
@@ -46,6 +46,12 @@ class DayDesk : public PracticeDesk {
   int LengthToday() const { return days->Last == Today() - 1 ? days->Length + 1 : 1; }
   static int CoinsOf(int day) { return std::min(day * CoinsOfADay, MostCoins); }
 
+  /// Ends the news about the day's first battle, which the game has shown after that battle.
+  void MarkSeen() {
+    if (ServerEntity* entry = Client.Find(Entry))
+      Client.Change<EntryProgressComponent>(*entry, [](auto& done) { done.Previous = done.Current; });
+  }
+
   void BeginDay() {
     Player.Share(Clock, "clock", {Make<ClockComponent>([this](auto& clock) { clock.Now = Player.Later.In(0); })});
     if (days->IsWaiting) {
@@ -56,30 +62,36 @@ class DayDesk : public PracticeDesk {
   }
 
   void ShareEntry(int day) {
-    Player.Share(Entry, "reward of the day",
-                 {Make<DailyEntryMarker>(), Make<EntryRevealedMarker>(),
-                  Make<EntryLevelComponent>([=](auto& place) { place.Level = std::min(day, LastRow); }),
-                  Make<EntryProgressComponent>([this](auto& battles) {
-                    battles.Maximum = 1;
-                    battles.Previous = battles.Current = days->IsWaiting;
-                  }),
-                  Make<EntryStateComponent>([](auto& state) { state.State = 3; }),  // counts days
-                  Make<EntryTimeComponent>([=, this](auto& begin) {  // noon, because clocks are not exact
-                    begin.Time = Player.Later.In((0.5 - day) * PracticeDay::Length);
-                  }),
-                  Make<EntryTextComponent>([this](auto& text) { text.Text = Words("Each day: {0} coins"); }),
-                  Make<EntryRangeTableComponent>([](auto& table) {
-                    for (int row = 1; row <= LastRow; ++row) {
-                      const int coins = CoinsOf(row);
-                      table.Rows.push_back({FormatText("{0}-{0}", row), coins, {}});
-                      table.Rows.back().Items.Add(PracticeStock::Coins, coins);
-                    }
-                  }),
-                  Make<EntryCardData>([=, this](auto& tomorrow) {
-                    tomorrow.Amount = 1;
-                    tomorrow.Value = CoinsOf(day + 1);
-                    tomorrow.TitleFormat = Words("Tomorrow, after {count} battle");
-                  })});
+    const bool canGrow = CoinsOf(day) < MostCoins;
+    std::vector<ComponentPointer> entry{
+        Make<DailyEntryMarker>(),
+        Make<EntryRevealedMarker>(),
+        Make<EntryLevelComponent>([=](auto& place) { place.Level = std::min(day, LastRow); }),
+        Make<EntryProgressComponent>([this](auto& battles) {
+          battles.Maximum = 1;
+          battles.Previous = battles.Current = days->IsWaiting;
+        }),
+        Make<EntryStateComponent>([](auto& state) { state.State = 3; }),  // counts days
+        Make<EntryTimeComponent>([=, this](auto& begin) {                 // noon, because clocks are not exact
+          begin.Time = Player.Later.In((0.5 - day) * PracticeDay::Length);
+        }),
+        Make<EntryTextComponent>([=, this](auto& text) {
+          text.Text = Words(canGrow ? "{0} coins, later up to {1}" : "Each day: {0} coins");
+        }),
+        Make<EntryRangeTableComponent>([](auto& table) {
+          for (int row = 1; row <= LastRow; ++row) {
+            const int coins = CoinsOf(row);
+            table.Rows.push_back({FormatText("{0}-{0}", row), coins, {}});
+            table.Rows.back().Items.Add(PracticeStock::Coins, coins);
+          }
+        }),
+        Make<EntryCardData>([=, this](auto& tomorrow) {
+          tomorrow.Amount = 1;
+          tomorrow.Value = CoinsOf(day + 1);
+          tomorrow.TitleFormat = Words("Tomorrow, after {count} battle");
+        })};
+    if (canGrow) entry.push_back(Make<EntryCountComponent>([](auto& most) { most.Count = MostCoins; }));
+    Player.Share(Entry, "reward of the day", std::move(entry));
   }
 
   void Claim() {

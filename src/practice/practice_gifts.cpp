@@ -21,6 +21,7 @@ class GiftDesk : public PracticeDesk {
   void OnAccountShared() override {
     if (PracticeSeason::Of(Player).HasBegun()) ShareAll();
   }
+  void OnNewDay() override { OnAccountShared(); }  // a season can have ended
   void OnBattleFought(const IdLookupTables&) override {
     for (int i = 0; i < std::ssize(Milestones); ++i) {
       if (Battles() == Milestones[i]) PracticeSeason::Of(Player).Offer(PracticeSeason::FirstMilestone + i);
@@ -40,17 +41,19 @@ class GiftDesk : public PracticeDesk {
       Milestones[i] > Battles() ? ShareMilestone(i) : Client.Unshare(FirstGift + i);
     }
     const std::span<const int> finished = PracticeSeason::Of(Player).Finished();
-    for (int i = 0; i < std::ssize(finished); ++i) ShareSeason(i, finished[i], i + 1 == std::ssize(finished));
+    for (int i = 0; i < std::ssize(finished); ++i)
+      ShareSeason(i, finished[i], static_cast<int>(std::ssize(finished)) - i);
   }
 
   void ShareMilestone(int number) {
     const auto [item, count] = PracticeSeason::Prizes[PracticeSeason::FirstMilestone + number];
+    const bool isModule = PracticeItem::Get(item).Kind == PracticeItem::Module;
     const int goal = Milestones[number], done = Battles();
     std::vector<ComponentPointer> gift{
         Make<GrantMarker>(), Make<GrantListComponent>([=](auto& list) { list.Items = {{item, count}}; }),
         Make<GrantTitlesComponent>([=, this](auto& titles) {
           titles.Key = "item";
-          titles.Titles.Add(titles.Key, Words(PracticeItem::Get(item).Name));
+          titles.Titles.Add(titles.Key, EntityLooks::NameOf(Client.Get(isModule ? PracticeStock::DataOf(item) : item)));
         }),
         Make<NumberComponent>([=](auto& battles) { battles.Value = done; }), Make<CostRule>([=](auto& left) {
           left.FreeCount = goal - done;
@@ -59,6 +62,7 @@ class GiftDesk : public PracticeDesk {
     if (goal == done + 1) {
       gift.push_back(
           Make<CaptionTemplateComponent>([this](auto& caption) { caption.Text = Words("One more battle"); }));
+      gift.push_back(Make<TextComponent>([this](auto& note) { note.Text = Words("Then look at your prizes."); }));
     } else {
       gift.push_back(Make<CaptionFormatComponent>([this](auto& caption) { caption.Format = Words("{0} battles"); }));
       gift.push_back(Make<CaptionNumberComponent>([=](auto& battles) { battles.Number = goal; }));
@@ -66,7 +70,7 @@ class GiftDesk : public PracticeDesk {
     Player.Share(FirstGift + number, "milestone", std::move(gift));
   }
 
-  void ShareSeason(int number, int league, bool isLast) {
+  void ShareSeason(int place, int league, int seasonsAgo) {
     const EntityId prize = PracticeSeason::Prizes[league].Item;
     std::vector<ComponentPointer> gift{Make<GrantMarker>(),
                                        Make<GrantItemComponent>([=](auto& grant) { grant.Id = prize; }),
@@ -77,13 +81,14 @@ class GiftDesk : public PracticeDesk {
                                          tier.IconKeys.Add(tier.Tier, "rank");
                                          tier.Colours.Add(tier.Tier, colours[league]);
                                        })};
-    if (isLast) {
+    if (seasonsAgo == 1) {
       gift.push_back(Make<CaptionSourceComponent>([this](auto& caption) { caption.Text = Words("Last season"); }));
     } else {
       gift.push_back(Make<CaptionFormatComponent>([this](auto& caption) { caption.Format = Words("Season {0}"); }));
-      gift.push_back(Make<CaptionArgumentComponent>([=](auto& season) { season.Argument = ToText(number + 1); }));
+      gift.push_back(Make<CaptionArgumentComponent>(
+          [=, this](auto& season) { season.Argument = ToText(PracticeSeason::Of(Player).Number() - seasonsAgo); }));
     }
-    Player.Share(FirstGift + std::ssize(Milestones) + number, "finished season", std::move(gift));
+    Player.Share(FirstGift + std::ssize(Milestones) + place, "finished season", std::move(gift));
   }
 };
 PRACTICE_DESK(14, GiftDesk);

@@ -66,8 +66,11 @@ void PracticePlayer::SignIn(const std::string& login, bool isNew) {
 
 void PracticePlayer::SignOut() {
   Release();
+  if (battle) {
+    battle->Quit(Client);
+    ReturnFromBattle();
+  }
   Later.Clear();
-  if (battle) battle->Quit(Client);  // a battle can be found while the player signs out
   for (; !shared.empty(); shared.pop_back()) Client.Unshare(shared.back());
 }
 
@@ -109,9 +112,11 @@ void PracticePlayer::Advance(double seconds) {
   Later.AdvanceTo(seconds);
   if (!battle) return;
   battle->Advance(seconds);
-  const PracticeOutcome* found = battle->OutcomeFor(Client);
-  if (!found) return;
-  const PracticeOutcome outcome = *found;
+  if (battle->OutcomeFor(Client)) ReturnFromBattle();
+}
+
+void PracticePlayer::ReturnFromBattle() {
+  const PracticeOutcome outcome = *battle->OutcomeFor(Client);
   std::exchange(battle, nullptr)->Leave(Client);
   lobby = TakeIds();
   ShareLobby();

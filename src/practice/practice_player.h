@@ -89,6 +89,7 @@ class PracticePlayer {
   bool IsGuided = false;                     // whether a tutorial is running
 
  private:
+  void ReturnFromBattle();  // counts the outcome
   void ShareLobby();
   void AwaitMidnight();
   void Release();  // signs the player out of the account

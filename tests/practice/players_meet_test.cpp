@@ -36,6 +36,7 @@
 #include "practice/practice_invitations.h"
 #include "practice/practice_party.h"
 #include "practice/practice_players.h"
+#include "ui/lists/entity_marks.h"
 
 namespace game {
 namespace {
@@ -370,7 +371,26 @@ TEST_F(RoomsMeet, OwnerStartsTheBattleForAllMembers) {
   fox.Say<RoomStartEvent>({}, Room);
   EXPECT_TRUE(fox.Player->IsInBattle() && owl.Player->IsInBattle());
   EXPECT_EQ(fox.Player->LastRules().Room, owl.Player->LastRules().Room);
-  EXPECT_FALSE(fox.Sees(Room));
+}
+
+TEST_F(RoomsMeet, MembersMeetInTheRoomAgainAfterTheBattle) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  Open(fox, BattleModeKind::Teams, 6);
+  Join(fox, owl);
+  fox.Say<RoomStartEvent>({}, Room);
+  for (Person* person : {&fox, &owl}) person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  Join(fox, elk);
+  EXPECT_TRUE(elk.Has<ProgressStartedMarker>(Room) && elk.Has<ProgressStartedMarker>(MemberOf(fox)));
+  EXPECT_FALSE(elk.Has<ProgressStartedMarker>(OwnMember));
+  owl.Say<DialogConfirmedEvent>({}, 1001);
+  Run(1);
+  EXPECT_FALSE(elk.Has<ProgressStartedMarker>(MemberOf(owl)));
+  EXPECT_TRUE(owl.Has<ProgressStartedMarker>(Room));
+  fox.Say<DialogConfirmedEvent>({}, 1001);
+  Run(1);
+  EXPECT_FALSE(owl.Has<ProgressStartedMarker>(Room));
+  fox.Say<RoomStartEvent>({}, Room);
+  EXPECT_TRUE(fox.Player->IsInBattle() && owl.Player->IsInBattle() && elk.Player->IsInBattle());
 }
 
 TEST_F(RoomsMeet, GuestWatchesTheBattleInsteadOfFighting) {
@@ -399,23 +419,31 @@ TEST_F(RoomsMeet, GuestWatchesTheBattleInsteadOfFighting) {
 }
 
 TEST_F(RoomsMeet, LeavingABattleOfSeveralPeopleIsADefeat) {
-  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
   Open(fox, BattleModeKind::Teams, 6);
-  Join(fox, owl);
-  owl.Say<RoomJoinEvent>({}, Room + 1);
+  for (Person* guest : {&owl, &elk}) {
+    Join(fox, *guest);
+    guest->Say<RoomJoinEvent>({}, Room + 1);
+  }
   fox.Say<RoomStartEvent>({}, Room);
   const auto defeats = [](const Person& person) {
     return person.The<NamedStatisticsComponent>(PracticePlayer::UserId)[NamedStatisticsComponent::Defeats];
   };
   const std::int64_t before = defeats(fox);
+  ASSERT_EQ(defeats(elk), before);
   fox.Say<BattleReadyEvent>({}, 1001);
   EXPECT_FALSE(fox.Has<LeavingCountsMarker>(1001)) << "the others are bots";
-  owl.Say<BattleReadyEvent>({}, 1001);
+  for (Person* guest : {&owl, &elk}) guest->Say<BattleReadyEvent>({}, 1001);
   EXPECT_TRUE(fox.Has<LeavingCountsMarker>(1001));
   fox.Say<DialogConfirmedEvent>({}, 1001);
   Run(1);
   EXPECT_FALSE(fox.Player->IsInBattle());
   EXPECT_EQ(defeats(fox), before + 1);
+
+  elk.Player->SignOut();
+  Run(1);
+  elk.Player->SignIn("Elk");
+  EXPECT_EQ(defeats(elk), before + 1) << "signing out is leaving, too";
   EXPECT_FALSE(owl.Has<LeavingCountsMarker>(1001));
 }
 

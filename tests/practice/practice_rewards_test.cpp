@@ -8,7 +8,9 @@
 #include "menus/navigation/popup_queue.h"
 #include "menus/results/best_player_card.h"
 #include "menus/rewards/grant_panel.h"
+#include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/level_rewards.h"
+#include "menus/rewards/reward_track.h"
 #include "menus/rewards/reward_window.h"
 #include "menus/savings/savings_group.h"
 #include "model/items/item_components.h"
@@ -67,6 +69,17 @@ TEST_F(PracticeRewards, DaysInARowBringMoreCoins) {
   }
 }
 
+TEST_F(PracticeRewards, OnlyTheFirstBattleOfADayIsNews) {
+  constexpr EntityId reward = 945;
+  Fight();
+  Say(EntryViewRequestEvent(), reward);
+  PassDays(1);
+  for (bool isNews : {true, false}) {  // news open the list of daily rewards after a battle
+    Fight();
+    EXPECT_EQ(Client().Get(reward).GetComponentOf<EntryProgressComponent>().HasNews(), isNews);
+  }
+}
+
 TEST_F(PracticeRewards, MidnightReplacesUnfinishedTasks) {
   constexpr EntityId finished = 960, unfinished = 961, replacement = 956;
   Fight();
@@ -78,6 +91,31 @@ TEST_F(PracticeRewards, MidnightReplacesUnfinishedTasks) {
   EXPECT_TRUE(Client().Find(finished)) << "its reward still waits";
   EXPECT_FALSE(Client().Find(unfinished));
   EXPECT_FALSE(Client().Get(replacement).HasComponentOf<EntryHighlightMarker>()) << "the task is new";
+}
+
+TEST_F(PracticeRewards, OpeningACrateIsATaskOfTheSecondDay) {
+  constexpr EntityId task = 960;
+  const auto progress = [&] { return Client().Get(task).GetComponentOf<EntryProgressComponent>().Current; };
+  Fight();
+  Say(EntryViewRequestEvent(), task);
+  PassDays(1);
+  Fight();
+  EXPECT_EQ(progress(), 0) << "battles do not count";
+  Say(OpenContainerEvent(), PracticeStock::OwnedCrate);
+  EXPECT_EQ(progress(), 1);
+}
+
+TEST_F(PracticeRewards, PrizeCanBePointsForAModule) {
+  constexpr int number = PracticeSeason::FirstMilestone + 1, firstPrize = 970;
+  const auto points = [&] {
+    return Client().Get(PracticeStock::DataOf(PracticeItem::Plate)).GetComponentOf<ProgressPointsComponent>().Points;
+  };
+  const auto before = points();
+  PracticeSeason::Of(Player()).Offer(number);
+  for (int i = 0; i < 2; ++i) {
+    Client().OnEvent(*Make<RewardTakenEvent>(), {std::make_shared<ServerEntity>(firstPrize + number)});
+    EXPECT_EQ(points(), before + PracticeSeason::Prizes[number].Count) << "the prize can be taken once";
+  }
 }
 
 TEST_F(PracticeRewards, OneWindowOpensAfterEachResult) {
@@ -99,6 +137,25 @@ TEST_F(PracticeRewards, EvenAPoorBattleBringsACell) {
     Fight();
     EXPECT_EQ(Player().User().GetComponentOf<OwnAmountComponent>().Amount, cells);
   }
+}
+
+TEST_F(PracticeRewards, OtherPlayersFollowACompleteSavingsGroup) {
+  constexpr EntityId saver = 980;
+  const auto amount = [&](EntityId id) -> std::int64_t& {
+    return Client().Get(id).GetComponentOf<OwnAmountComponent>().Amount;
+  };
+  for (int i = 0; i < 2; ++i) Fight();
+  for (EntityId id : {saver, saver + 1, PracticePlayer::UserId}) amount(id) = 15;
+  amount(saver) = 9;
+  PoolGiveEvent gift;
+  gift.Member = saver;
+  Say(gift, PracticePlayer::UserId);
+  Say(gift, PracticePlayer::UserId);  // a slow game still shows the old group
+  EXPECT_EQ(amount(PracticePlayer::UserId), 4);
+  EXPECT_FALSE(Client().Find(saver));
+  run.Run(4);
+  EXPECT_EQ(Client().Get(saver).GetComponentOf<NameTextComponent>().Text, "Comet");
+  EXPECT_EQ(amount(saver), 0);
 }
 
 TEST_F(PracticeRewards, BoostLastsForSeveralBattles) {
@@ -123,10 +180,12 @@ TEST_F(PracticeRewards, CompetitionEndsAndTheNextOneBegins) {
   scores().Total = 99'900;
   const auto before = crates();
   Fight();
-  EXPECT_EQ(scores().Total, 0);
-  EXPECT_EQ(Client().Get(ownSide).GetComponentOf<ParticipantInfoComponent>().Name, "Green");
+  const auto side = [&] { return Client().Get(ownSide).GetComponentOf<ParticipantInfoComponent>().Name; };
+  EXPECT_EQ(side(), "Blue") << "the side stays until a window tells who has won";
   Say(ResultClosedEvent(), PracticePlayer::UserId);
   EXPECT_TRUE(Player().User().HasComponentOf<RewardListComponent>());
+  EXPECT_EQ(side(), "Green");
+  EXPECT_EQ(scores().Total, 0);
   EXPECT_EQ(crates(), before + 5);
 }
 
@@ -136,9 +195,10 @@ TEST_F(PracticeRewards, GiftsListMilestonesAndFinishedSeasons) {
   EXPECT_FALSE(Client().Find(reachedMilestone)) << "the account began with 12 battles";
   EXPECT_EQ(Client().Get(milestone).GetComponentOf<CostRule>().FreeCount, 12);
   PassDays(20);
+  EXPECT_EQ(Client().Get(season).GetComponentOf<GrantTierComponent>().Tier, 0);
+  EXPECT_EQ(Player().User().GetComponentOf<TrackProgressComponent>().Level, 2) << "the second season has begun";
   Fight();
   EXPECT_EQ(Client().Get(milestone).GetComponentOf<CostRule>().FreeCount, 11);
-  EXPECT_EQ(Client().Get(season).GetComponentOf<GrantTierComponent>().Tier, 0);
 }
 
 }  // namespace

@@ -94,6 +94,7 @@ class LevelRewardSystem : public EntityLookup {
   void ShowRating(ComponentAddedEvent&, AnyOf<ProfileNode, OwnNode<RatingComponent>>, All<ProfileNode> profile,
                   All<OwnNode<RatingComponent>> user) {
     profile->Rating->Set(DecimalText(user->Its->Place), user->Its->IconKey, user->Its->Rating);
+    profile->Popup->PlaceCaption->SetActive(true);
     profile->Popup->TopFlag->SetActive(user->Entity->HasComponentOf<TopRatedMarker>());
   }
 
@@ -209,14 +210,16 @@ Ref<ProfilePopup> BuildProfilePopup(GameObject& parent) {
     source->PopupPrefab = CopyPopup::Prefab();
     BoxLayout::KeepWidth(*EntityEvents::AddButton<EntryMenuEvent>(person, "Copy", "copy")->GetGameObject(), 144);
     BuildLevelRow(window);
-    Ui::Row(window, "Rating", [&](GameObject& row) {
-      auto rating = row.AddComponent<RatingRow>();
-      rating->Icon = Ui::Icon(row, "League");
-      rating->Name = Ui::Label(row, "Place");
-      rating->Value = Ui::Label(row, "Value");
-      rating->Caption = {"profileRating"};
-      popup.TopFlag = Ui::HiddenLabel(row, "Top", "profileTop")->GetGameObject();
-    });
+    GameObject& place = AddLine(window, "Rating", "profilePlace");
+    popup.PlaceCaption = place.GetTransform()->Find("Caption")->GetGameObject();
+    popup.PlaceCaption->SetActive(false);
+    auto rating = place.AddComponent<RatingRow>();
+    rating->Icon = Ui::Icon(place, "League");
+    BoxLayout::KeepSize(*rating->Icon->GetGameObject(), {32, 32});
+    rating->Name = Ui::Heading(place, "Place");
+    rating->Value = Ui::Label(place, "Value");
+    rating->Caption = {"profileRating"};
+    popup.TopFlag = Ui::HiddenLabel(place, "Top", "profileTop")->GetGameObject();
     auto battles = window.AddComponent<CountLabel>();
     battles->Text = Ui::Label(window, "Battles");
     battles->Caption = {"profileBattles"};

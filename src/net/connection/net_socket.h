@@ -1,7 +1,6 @@
 #pragma once
 
-#include "framework/framework.h"
-#include "platform/machine/host_lookup.h"
+#include "net/connection/connect_attempt.h"
 
 namespace game {
 
@@ -16,7 +15,8 @@ class INetSocket {
   /// A later `Poll` calls `onDone` once; `IsConnected` tells the result. Throws InvalidOperationError if the socket is
   /// connected.
   virtual void Connect(const std::string& host, int port, std::function<void()> onDone) = 0;
-  virtual void Poll() = 0;  // throws NoUsableAddressException, without `onDone`, if the host has no IPv4 address
+  virtual void
+  Poll() = 0;  // throws IoError, without `onDone`, if the host has no IPv4 address or no socket can be opened
   virtual std::size_t Receive(std::span<std::uint8_t> buffer) = 0;  // throws IoError
   virtual void Send(std::span<const std::uint8_t> data) = 0;        // stores what cannot be sent yet; throws IoError
   virtual void Close() = 0;
@@ -42,11 +42,10 @@ class TcpSocket final : public INetSocket {
   void Send(std::span<const std::uint8_t> data) override;
   void Close() override;
 
-  /// Returns the first IPv4 address of a host. Throws NoUsableAddressException if it has none.
-  static std::string AddressOf(const std::string& host, const HostLookup& lookup);
-
  private:
-  std::shared_ptr<State> state;
+  bool IsInUse() const;  // connected or connecting
+  std::optional<ConnectAttempt> attempt;
+  std::shared_ptr<State> state;  // null without a connection or a known address
 };
 
 /// Accepts connections from programs on the same computer.
@@ -79,7 +78,10 @@ class WebSocketSocket final : public INetSocket {
 
  private:
   struct State;
-  std::shared_ptr<State> state;
+  State& Connection() const;  // throws NullReferenceError if there is none
+  bool IsInUse() const;       // connected or connecting
+  std::optional<ConnectAttempt> attempt;
+  std::shared_ptr<State> state;  // null without a connection or a known address
 };
 
 }  // namespace game

@@ -38,7 +38,7 @@ void ServerConnector::Update() {
   if (waiting) {
     try {
       NetClient->Poll();
-    } catch (const NoUsableAddressException&) {
+    } catch (const IoError&) {
       return ReportConnectFailed();
     }
     CheckAttempt();

@@ -4,7 +4,6 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 
-#include "framework/needs/log.h"
 #include "net/connection/net_socket.h"
 
 namespace game {
@@ -17,9 +16,6 @@ struct TcpSocket::State {
   asio::io_context Io;
   tcp::socket Socket{Io};
   bool IsConnected = false, IsConnecting = false;
-  std::string Host;
-  int Port = 0;
-  std::optional<HostLookup> Lookup;  // of the host's address, until it is known
   std::function<void()> OnDone;
   std::vector<std::uint8_t> Unsent;  // not accepted by the system yet
 
@@ -36,10 +32,11 @@ struct TcpSocket::State {
     set(IPPROTO_TCP, TCP_KEEPINTVL, NextQuestion);
     set(IPPROTO_TCP, TCP_USER_TIMEOUT, Patience * 1000);
   }
-  void Connect(const std::string& address) {
+  void Connect(const std::string& address, int port) {
     Socket.open(tcp::v4());
     LimitSilence();
-    const tcp::endpoint server(asio::ip::make_address_v4(address), static_cast<unsigned short>(Port));
+    const tcp::endpoint server(asio::ip::make_address_v4(address), static_cast<unsigned short>(port));
+    IsConnecting = true;
     Socket.async_connect(server, [this](const boost::system::error_code& error) {
       IsConnecting = false;
       boost::system::error_code ignored;
@@ -63,15 +60,17 @@ static constexpr std::size_t MaxUnsent = 32 << 20;
 
 [[noreturn]] static void ThrowIo(const boost::system::error_code& error) { throw IoError(error.message()); }
 
-TcpSocket::TcpSocket() : state(std::make_shared<State>()) {}
+TcpSocket::TcpSocket() = default;
 TcpSocket::TcpSocket(std::shared_ptr<State> accepted) : state(std::move(accepted)) {}
 TcpSocket::~TcpSocket() = default;
 
-bool TcpSocket::IsConnected() const { return state->IsConnected; }
+bool TcpSocket::IsConnected() const { return state && state->IsConnected; }
+
+bool TcpSocket::IsInUse() const { return attempt || (state && (state->IsConnected || state->IsConnecting)); }
 
 std::size_t TcpSocket::Available() {
   boost::system::error_code error;
-  std::size_t count = state->IsConnected ? state->Socket.available(error) : 0;
+  std::size_t count = IsConnected() ? state->Socket.available(error) : 0;
   return error ? 0 : count;
 }
 
@@ -80,57 +79,36 @@ static void RequireConnection(bool isConnected) {
 }
 
 bool TcpSocket::CanRead() {
-  RequireConnection(state->IsConnected);
+  RequireConnection(IsConnected());
   return state->Can(POLLIN);
 }
 
 bool TcpSocket::CanWrite() {
-  RequireConnection(state->IsConnected);
+  RequireConnection(IsConnected());
   state->Flush();
   return state->Unsent.empty() && state->Can(POLLOUT);
 }
 
-std::string TcpSocket::AddressOf(const std::string& host, const HostLookup& lookup) {
-  if (lookup.Addresses().empty())
-    throw NoUsableAddressException(FormatText("cannot find the address of {0}: {1}", host, lookup.Problem()));
-  for (const std::string& address : lookup.Addresses()) {
-    if (address.find(':') == std::string::npos) return address;
-  }
-  ILog& log = Log::LoggerOf<TcpSocket>();
-  log.Error(FormatText("{0} has no IPv4 address", host));
-  log.Error(FormatText("The host has {0} IPv6 addresses", lookup.Addresses().size()));
-  for (const std::string& address : lookup.Addresses()) log.Error(FormatText("IPv6 address: {0}", address));
-  throw NoUsableAddressException(FormatText("{0} has no IPv4 address", host));
-}
-
 void TcpSocket::Connect(const std::string& host, int port, std::function<void()> onDone) {
-  if (state->IsConnected || state->IsConnecting)
-    throw InvalidOperationError("the socket is already connected or connecting");
-  state = std::make_shared<State>();
-  state->Host = host;
-  state->Port = port;
-  state->Lookup.emplace(host);
-  state->OnDone = std::move(onDone);
-  state->IsConnecting = true;
+  if (IsInUse()) throw InvalidOperationError("the socket is already connected or connecting");
+  attempt.emplace(host, port, std::move(onDone));
 }
 
 void TcpSocket::Poll() {
+  ConnectAttempt::Continue(attempt, [this](ConnectAttempt& found, const std::string& address) {
+    auto next = std::make_shared<State>();
+    next->OnDone = std::move(found.OnDone);
+    next->Connect(address, found.Port);
+    state = std::move(next);
+  });
   auto current = state;  // a copy, because `onDone` may reconnect
-  if (!current->IsConnecting) return;
-  if (current->Lookup) {
-    if (!current->Lookup->IsDone()) return;
-    const HostLookup lookup = *std::exchange(current->Lookup, std::nullopt);
-    current->IsConnecting = false;  // if there is no address
-    const std::string address = AddressOf(current->Host, lookup);
-    current->IsConnecting = true;
-    current->Connect(address);
-  }
+  if (!current || !current->IsConnecting) return;
   current->Io.restart();
   current->Io.poll();
 }
 
 std::size_t TcpSocket::Receive(std::span<std::uint8_t> buffer) {
-  RequireConnection(state->IsConnected);
+  RequireConnection(IsConnected());
   boost::system::error_code error;
   std::size_t count = state->Socket.read_some(asio::buffer(buffer.data(), buffer.size()), error);
   if (error) ThrowIo(error);
@@ -138,7 +116,7 @@ std::size_t TcpSocket::Receive(std::span<std::uint8_t> buffer) {
 }
 
 void TcpSocket::Send(std::span<const std::uint8_t> data) {
-  RequireConnection(state->IsConnected);
+  RequireConnection(IsConnected());
   if (state->Unsent.size() + data.size() > MaxUnsent)
     throw IoError("the server has stopped reading: too much data is waiting");
   state->Unsent.insert(state->Unsent.end(), data.begin(), data.end());
@@ -156,8 +134,9 @@ void TcpSocket::State::Flush() {
 }
 
 void TcpSocket::Close() {
-  RequireConnection(state->IsConnected || state->IsConnecting);
-  state = std::make_shared<State>();
+  RequireConnection(IsInUse());
+  attempt.reset();
+  state.reset();
 }
 
 struct TcpListener::Door {

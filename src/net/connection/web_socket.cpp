@@ -19,9 +19,7 @@ struct WebSocketSocket::State {
 
   asio::io_context Io;
   beast::websocket::stream<tcp::socket> Stream{Io};
-  std::string Host;
-  int Port = 0;
-  std::optional<HostLookup> Lookup;  // of the host's address, until it is known
+  std::string Server;  // "example.org:5090"
   bool IsConnecting = false, IsOpen = false, IsReading = false, IsWriting = false;
   std::function<void()> OnDone;
   std::deque<std::vector<std::uint8_t>> Inbox, Outbox;
@@ -36,8 +34,10 @@ struct WebSocketSocket::State {
     if (auto done = std::exchange(OnDone, nullptr)) done();
   }
 
-  void Connect(const std::string& address) {
-    const tcp::endpoint server(asio::ip::make_address_v4(address), static_cast<unsigned short>(Port));
+  void Connect(const std::string& address, int port) {
+    const tcp::endpoint server(asio::ip::make_address_v4(address), static_cast<unsigned short>(port));
+    Stream.next_layer().open(tcp::v4());
+    IsConnecting = true;
     Stream.next_layer().async_connect(server, [this](const ErrorCode& error) { error ? Finish(false) : Handshake(); });
   }
 
@@ -47,7 +47,7 @@ struct WebSocketSocket::State {
     Stream.read_message_max(MaxMessage);
     Stream.set_option(beast::websocket::stream_base::decorator(
         [](beast::websocket::request_type& request) { request.set("Sec-WebSocket-Protocol", "binary"); }));
-    Stream.async_handshake(FormatText("{0}:{1}", Host, Port), "/", [this](const ErrorCode& error) { Finish(!error); });
+    Stream.async_handshake(Server, "/", [this](const ErrorCode& error) { Finish(!error); });
   }
 
   void Read() {
@@ -90,50 +90,52 @@ struct WebSocketSocket::State {
   }
 };
 
-WebSocketSocket::WebSocketSocket() : state(std::make_shared<State>()) {}
+WebSocketSocket::WebSocketSocket() = default;
 WebSocketSocket::~WebSocketSocket() = default;
 
 // Stays true until the caller has received all messages that arrived before the connection ended.
-bool WebSocketSocket::IsConnected() const { return state->IsOpen || !state->Inbox.empty() || !state->Error.empty(); }
+bool WebSocketSocket::IsConnected() const {
+  return state && (state->IsOpen || !state->Inbox.empty() || !state->Error.empty());
+}
 
-std::size_t WebSocketSocket::Available() { return state->Inbox.empty() ? 0 : state->Inbox.front().size(); }
+bool WebSocketSocket::IsInUse() const { return attempt || IsConnected() || (state && state->IsConnecting); }
+
+std::size_t WebSocketSocket::Available() { return !state || state->Inbox.empty() ? 0 : state->Inbox.front().size(); }
+
+WebSocketSocket::State& WebSocketSocket::Connection() const {
+  if (!state) ThrowNullReference("connection");
+  return *state;
+}
 
 bool WebSocketSocket::CanRead() {
   Poll();
-  return !state->Inbox.empty() || !state->IsOpen;
+  return !Connection().Inbox.empty() || !state->IsOpen;
 }
 
 bool WebSocketSocket::CanWrite() {
   Poll();
-  return state->IsOpen && state->Outbox.empty();
+  return Connection().IsOpen && state->Outbox.empty();
 }
 
 void WebSocketSocket::Connect(const std::string& host, int port, std::function<void()> onDone) {
-  if (IsConnected() || state->IsConnecting)
-    throw InvalidOperationError("the socket is already connected or connecting");
-  state = std::make_shared<State>();
-  state->Host = host;
-  state->Port = port;
-  state->Lookup.emplace(host);
-  state->OnDone = std::move(onDone);
-  state->IsConnecting = true;
+  if (IsInUse()) throw InvalidOperationError("the socket is already connected or connecting");
+  state.reset();
+  attempt.emplace(host, port, std::move(onDone));
 }
 
 void WebSocketSocket::Poll() {
-  auto current = state;  // a copy, because `onDone` may reconnect
-  if (current->Lookup) {
-    if (!current->Lookup->IsDone()) return;
-    const HostLookup lookup = *std::exchange(current->Lookup, std::nullopt);
-    current->IsConnecting = false;  // if there is no address
-    const std::string address = TcpSocket::AddressOf(current->Host, lookup);
-    current->IsConnecting = true;
-    current->Connect(address);
-  }
-  current->Poll();
+  ConnectAttempt::Continue(attempt, [this](ConnectAttempt& found, const std::string& address) {
+    auto next = std::make_shared<State>();
+    next->Server = FormatText("{0}:{1}", found.Host, found.Port);
+    next->OnDone = std::move(found.OnDone);
+    next->Connect(address, found.Port);
+    state = std::move(next);
+  });
+  if (auto current = state) current->Poll();  // a copy, because `onDone` may reconnect
 }
 
 std::size_t WebSocketSocket::Receive(std::span<std::uint8_t> buffer) {
-  if (state->Inbox.empty()) return state->ThrowError(), 0;
+  if (Connection().Inbox.empty()) return state->ThrowError(), 0;
   const auto message = std::move(state->Inbox.front());
   state->Inbox.pop_front();
   state->InboxBytes -= message.size();
@@ -144,19 +146,20 @@ std::size_t WebSocketSocket::Receive(std::span<std::uint8_t> buffer) {
 }
 
 void WebSocketSocket::Send(std::span<const std::uint8_t> data) {
-  state->ThrowError();
+  Connection().ThrowError();
   if (state->OutboxBytes + data.size() > State::MaxWaiting)
     throw IoError("the server has stopped reading: too much data is waiting");
   state->Outbox.emplace_back(data.begin(), data.end());
   state->OutboxBytes += data.size();
   state->Write();
   Poll();
-  state->ThrowError();
+  Connection().ThrowError();
 }
 
 void WebSocketSocket::Close() {
-  if (!IsConnected() && !state->IsConnecting) ThrowNullReference("connection");
-  state = std::make_shared<State>();
+  if (!IsInUse()) ThrowNullReference("connection");
+  attempt.reset();
+  state.reset();
 }
 
 }  // namespace game

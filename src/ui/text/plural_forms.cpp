@@ -30,8 +30,8 @@ PluralForm PluralForms::FormFor(int count) {
 }
 
 PluralForm PluralForms::FirstLanguageRule(int count) {
-  if (count >= 11 && count <= 19) return PluralForm::Many;
-  int digit = count % 10;
+  int digits = count % 100, digit = count % 10;
+  if (digits >= 11 && digits <= 19) return PluralForm::Many;
   return digit == 1 ? PluralForm::One : IsTwoToFour(digit) ? PluralForm::Few : PluralForm::Many;
 }
 

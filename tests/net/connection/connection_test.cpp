@@ -1,5 +1,7 @@
 // Tests the connection between client and server, with and without faults.
 
+#include <sys/resource.h>
+
 #include "extras/net/connection/traffic_meter.h"
 #include "net/connection/net_socket.h"
 #include "net/connection/server_connector.h"
@@ -279,6 +281,25 @@ TEST_F(Connector, ConnectorFailsWhenTheHostIsUnknown) {
   connector->Connect("no.such.host.invalid", {server.Port()});
   ASSERT_TRUE(Frames([&] { return !connector->Enabled(); }));
   EXPECT_EQ(failures, 1);
+}
+
+TEST_F(Connector, ConnectorFailsWithoutFreeFileHandles) {
+  rlimit usual{};
+  getrlimit(RLIMIT_NOFILE, &usual);
+  for (int free : {0, 1, 2}) {  // a connection needs more
+    std::vector<int> handles;
+    for (int i = 0; i <= free; ++i) handles.push_back(dup(0));
+    for (int handle : handles) close(handle);
+    const rlimit low{static_cast<rlim_t>(handles.back()), usual.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &low);
+    ScopeExit restore([&] { setrlimit(RLIMIT_NOFILE, &usual); });
+    test::ExpectErrors(1);
+    connector->Connect("127.0.0.1", {server.Port()});
+    ASSERT_TRUE(Frames([&] { return !connector->Enabled(); })) << free;
+    EXPECT_EQ(failures, free + 1);
+  }
+  connector->Connect("127.0.0.1", {server.Port()});
+  EXPECT_TRUE(Frames([&] { return Client().IsConnected(); }));
 }
 
 TEST_F(Connector, ConnectorFailsWhenTheServerSendsNothing) {

@@ -18,7 +18,7 @@ TEST(PluralForms, EachLanguageHasItsOwnPluralRule) {
     for (int count : counts) letters += NameOf(PluralForms::FormFor(count)).substr(0, 1);
     return letters;
   };
-  EXPECT_EQ(forms(LanguageSetting::Russian), "OOOOFFFFFMMMMMMMM");
+  EXPECT_EQ(forms(LanguageSetting::Russian), "OOOMFFFFMMMMMMMMM");
   EXPECT_EQ(forms(LanguageSetting::English), "OMMMMMMMMMMMMMMMM");
   EXPECT_EQ(forms(LanguageSetting::German), "OMMMMMMMMMMMMMMMM");
   EXPECT_EQ(forms(LanguageSetting::Polish), "OMMMFFFFMMMMMMMMM");

@@ -105,6 +105,7 @@ class CompanionBodySystem : public EntityLookup {
   CompanionBodySystem() { On<&CompanionBodySystem::Step>(); }
 
   void Step(FixedUpdateEvent&, CompanionNode& companion) {
+    if (!companion.Body->Rigidbody) return;  // the companion was destroyed, and its model has faded
     companion.Settings->Mend();
     const CompanionAnchorComponent& anchor = *companion.Anchor;
     Rigidbody& body = *companion.Body->Rigidbody;
@@ -117,7 +118,7 @@ class CompanionBodySystem : public EntityLookup {
     auto* target = companion.Entity->TryGetComponentOf<CompanionTargetComponent>();
     auto* targetBody = target && target->Target ? target->Target->TryGetComponentOf<RigidbodyComponent>() : nullptr;
     constexpr Vector3 rise{0, 0.5f, 0};
-    if (targetBody) {
+    if (targetBody && targetBody->Rigidbody) {
       TurnToward(body, (targetBody->Rigidbody->Position() + rise - body.Position()).Normalized());
     } else if (hasOwner) {
       TurnToward(body, (anchor.OwnerBody->GetTransform()->Forward() - rise).Normalized());

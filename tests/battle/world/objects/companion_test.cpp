@@ -49,4 +49,8 @@ TEST_F(CompanionTest, CompanionsFollowTheirOwnerUntilItIsRemoved) {
   world.FixedStep();
   EXPECT_TRUE(companion.HasComponentOf<CompanionReleasedMarker>());
   EXPECT_FALSE(companion.HasComponentOf<CompanionActiveMarker>());
+
+  Object::Destroy(body.GetGameObject());  // a destroyed companion fades before the server removes it
+  world.Frame();
+  EXPECT_NO_THROW(world.FixedStep());
 }
