@@ -35,10 +35,7 @@ std::shared_ptr<CheckedNameEvent> Verdict(const std::string& text) {
 class AccountDesk : public PracticeDesk {
  public:
   explicit AccountDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<InputAcceptedEvent>([this](auto& check, auto&) {
-      const bool isTaken = IsMailOfAnother(check.Text);
-      TellUser((isTaken ? &Verdict<NameTakenEvent> : &Verdict<NameFreeEvent>)(check.Text));
-    });
+    Answer<InputAcceptedEvent>([this](auto& check, auto&) { TellUser(JudgeMail(check.Text)); });
     Answer<OfferIdEvent>([this](auto& check, auto&) { TellUser(PracticeAccount::Judge(check.Value)); });
     Answer<TextSubmittedEvent>([this](auto& mail, auto&) { ChangeMail(mail.Text); });
     Answer<MailChangeCancelEvent>([this](auto&, auto&) {
@@ -92,24 +89,38 @@ class AccountDesk : public PracticeDesk {
   static constexpr std::string_view Code = "123456";
   static constexpr std::int64_t NamePrice = 100;
   static constexpr int DaysBetweenNames = 7;
-  static constexpr std::uint8_t NoLinkService = 6;
+  static constexpr std::uint8_t LinkExpired = 3, NoLinkService = 6;  // codes of LinkStatusEvent
+  static constexpr double SecondsOfLink = 600;                       // until the page no longer links the account
 
   bool IsMailOfAnother(std::string_view address) const {
     const auto owner = PracticeAccount::Find(address);
     return owner && owner != Player.Account;
   }
 
+  std::shared_ptr<CheckedNameEvent> JudgeMail(const std::string& address) const {
+    if (TextLength(address) > PracticeAccount::LongestMail) return Verdict<NameRejectedEvent>(address);
+    if (IsMailOfAnother(address)) return Verdict<NameTakenEvent>(address);
+    return Verdict<NameFreeEvent>(address);
+  }
+
   /// Sends the address of a page. The account is linked as soon as the player opens the page.
   void OfferLink() {
     link = PracticeWeb::NewLink();
-    if (link.empty()) return TellUser(Make<LinkStatusEvent>([](auto& status) { status.Code = NoLinkService; }));
+    if (link.empty()) return TellLinkStatus(NoLinkService);
+    linkEnd = Player.Later.Now + SecondsOfLink;
     TellUser(Make<LinkArrivedEvent>([this](auto& page) { page.Url = link; }));
   }
   void FollowLink() {
-    if (link.empty() || linked->IsLinked || !PracticeWeb::WasVisited(link)) return;
+    if (link.empty() || linked->IsLinked) return;
+    const bool wasVisited = PracticeWeb::WasVisited(link);
+    if (!wasVisited && Player.Later.Now < linkEnd) return;
     link.clear();
+    if (!wasVisited) return TellLinkStatus(LinkExpired);
     linked->IsLinked = true;
     ShowLink();
+  }
+  void TellLinkStatus(std::uint8_t code) {
+    TellUser(Make<LinkStatusEvent>([=](auto& status) { status.Code = code; }));
   }
   void ShowLink() {
     Client.Add(Player.User(), Make<LinkedNameComponent>([this](auto& other) {
@@ -202,7 +213,8 @@ class AccountDesk : public PracticeDesk {
   std::shared_ptr<FreeNameChangeComponent> gift;
   std::shared_ptr<Renamed> renamed;
   std::shared_ptr<Linked> linked;
-  std::string link;  // address of the page that links the account; empty if the player has not asked for it
+  std::string link;    // address of the page that links the account; empty if the player has not asked for it
+  double linkEnd = 0;  // time at which the page expires
 };
 PRACTICE_DESK(9, AccountDesk);
 

@@ -1,5 +1,7 @@
+#include "account/notices/request_events.h"
 #include "battle/hud/score/score_feed.h"
 #include "menus/play/attention_badges.h"
+#include "menus/play/message_flow.h"
 #include "model/battle/battle_search.h"
 #include "model/battle/mode_rules.h"
 #include "model/groups.h"
@@ -33,6 +35,10 @@ class ModeDesk : public PracticeDesk {
       Client.Say(bonus);
     });
     Answer<CancelSearchEvent>([this](auto&, const Targets&) { EndSearch(); });
+    Answer<RequestAnswerEvent>([this](auto& answer, const Targets&) {
+      if (answer.Accepted) EndSearch();  // the player joins a party or a room instead
+    });
+    Answer<ForwardEventA>([this](auto&, const Targets&) { EndSearch(); });
     Answer<SearchReadyEvent>([this](auto&, const Targets&) {
       if (IsSearching() && Client.Get(Search).HasComponentOf<ProgressTimerComponent>()) EnterBattle();
     });

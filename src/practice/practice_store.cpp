@@ -61,11 +61,7 @@ class StoreDesk : public PracticeDesk {
                  {Method("practice", PaymentMethodKinds::Direct, "Practice money"), Make<SpecialOfferMethodMarker>()});
     Player.Share(401, "payment method",
                  {Method(PaymentMethodKinds::Card, PaymentMethodKinds::Card, "Practice card 4111 1111 1111 1111")});
-    Player.Share(402, "payment method",
-                 {Method("practice", PaymentMethodKinds::FixedPhone, "Practice phone 555 010 0100, up to 5 EUR")});
-    Player.Share(403, "payment method",
-                 {Method(PaymentMethodKinds::InternationalPhone, PaymentMethodKinds::InternationalPhone,
-                         "Practice mobile 555 010 0100, up to 5 EUR")});
+    SharePhones();
     Client.Add(Player.User(), Make<PhonePrefixesComponent>(
                                   [](auto& codes) { codes.Prefixes = {{"de", "49"}, {"fr", "33"}, {"gb", "44"}}; }));
     ShareOffer(410, 0.99, 100, 0);
@@ -93,6 +89,7 @@ class StoreDesk : public PracticeDesk {
 
  private:
   static constexpr EntityId StarterPack = PracticeStock::StarterPack, Collection = PracticeStock::Collection;
+  static constexpr EntityId Phone = 402, Mobile = 403;  // payment methods
   static constexpr EntityId Banner = 415, Special = 416, HullBanner = 417, TrainerBanner = 418, Gifts = 420;
   static constexpr int DaysOfWeek = 7;
   static constexpr const char* StoreNews = "New in the store";
@@ -129,6 +126,14 @@ class StoreDesk : public PracticeDesk {
     return Make<PaymentMethodInfo>([&](auto& method) {
       std::tie(method.Provider, method.Kind, method.Title) = std::tuple(provider, kind, Words(title));
     });
+  }
+
+  void SharePhones() {
+    Player.Share(Phone, "payment method",
+                 {Method("practice", PaymentMethodKinds::FixedPhone, "Practice phone 555 010 0100, up to 5 EUR")});
+    Player.Share(Mobile, "payment method",
+                 {Method(PaymentMethodKinds::InternationalPhone, PaymentMethodKinds::InternationalPhone,
+                         "Practice mobile 49 555 010 0100, up to 5 EUR")});
   }
 
   ServerEntity& ShareOffer(EntityId id, double price, std::int64_t count, std::int64_t bonus) {
@@ -254,7 +259,8 @@ class StoreDesk : public PracticeDesk {
                    banner.Data.ClickAction = "kind:hull";
                  })});
     Player.Later.After(timeUntilNotice, [this] {
-      if (!std::exchange(sold->WasTold, true)) Client.Add(Client.Get(411), Make<OfferNoticeComponent>());
+      if (!std::exchange(sold->WasTold, true))
+        Client.Add(Client.Get(PracticeStock::OfferOfToday), Make<OfferNoticeComponent>());
     });
   }
 
@@ -336,13 +342,21 @@ class StoreDesk : public PracticeDesk {
   /// Accepts only the practice number, so that players type no real one. A phone cannot pay large amounts.
   void PayByPhone(const PhonePaymentEvent& payment, const Targets& targets) {
     constexpr double most = 5;  // EUR
-    if (!payment.Number.ends_with("5550100100"))
-      return Player.Later.After(1, [this] { TellUser(Make<PhoneRetryEvent>()); });
+    if (!payment.Number.ends_with("5550100100")) return Player.Later.After(1, [this] { RefuseNumber(); });
     const bool isCheap = std::ranges::any_of(targets, [](auto& target) {
       const auto* price = target->template TryGetComponentOf<OfferPrice>();
       return price && price->Amount <= most;
     });
     isCheap ? Deliver(targets) : Refuse();
+  }
+  /// After three wrong numbers, phones cannot pay for a minute.
+  void RefuseNumber() {
+    constexpr int mostWrong = 3;
+    constexpr double pause = 60;
+    TellUser(Make<PhoneRetryEvent>());
+    if (++wrongNumbers % mostWrong != 0) return;
+    for (EntityId method : {Phone, Mobile}) Client.Unshare(method);
+    Player.Later.After(pause, [this] { SharePhones(); });
   }
   /// Returns whether this is the player's first purchase.
   bool CountPurchase() {
@@ -368,7 +382,7 @@ class StoreDesk : public PracticeDesk {
     Player.ChangeBalance({.Coins = coins, .Gems = -spent});
   }
 
-  int receipts = 0;
+  int receipts = 0, wrongNumbers = 0;
   std::shared_ptr<Sold> sold;
 };
 PRACTICE_DESK(5, StoreDesk);

@@ -87,11 +87,9 @@ class UserDesk : public PracticeDesk {
     bool HasReward = false, HasPoints = false;  // what the tutorials give, once
     RECORD(IsWanted, EndedIn, LeadsOn, LeadsToStore, Hints, Battles, HasReward, HasPoints)
   };
-  static constexpr std::pair<const char*, std::int64_t> Hints[] = {{"tutorials/rooms", 41},
-                                                                   {"tutorials/looks", 51},
-                                                                   {"tutorials/levels", 61},
-                                                                   {"tutorials/invitations", 71},
-                                                                   {"tutorials/launcher", 81}};
+  static constexpr std::pair<const char*, std::int64_t> Hints[] = {
+      {"tutorials/rooms", 41},       {"tutorials/looks", 51},    {"tutorials/levels", 61},
+      {"tutorials/invitations", 71}, {"tutorials/launcher", 81}, {"tutorials/points", 91}};
 
   /// Notices when the player leaves a tutorial: the current step then begins a second time. No other tutorial follows.
   void Begin(std::int64_t step) {

@@ -32,8 +32,8 @@ constexpr Page pages[] = {
      "Namen haben 3 bis 20 Buchstaben und Ziffern. Dazwischen darf je ein Punkt, Binde- oder Unterstrich stehen."},
     {"savings", "Savings groups: battles bring cells. Once all three members have ten cells, each gets a crate.",
      "Spargruppen: Gefechte bringen Zellen. Haben alle drei Mitglieder zehn Zellen, bekommt jeder eine Kiste."},
-    {"link", "Your account is linked. You can go back to the game.",
-     "Dein Konto ist verknüpft. Du kannst zurück ins Spiel."}};
+    {"link", "You can go back to the game. It shows whether your account is linked.",
+     "Du kannst zurück ins Spiel. Es zeigt, ob dein Konto verknüpft ist."}};
 
 HttpAnswer Shown(const Page& page) {
   HttpAnswer answer = HttpAnswer::Text(

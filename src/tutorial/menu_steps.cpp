@@ -83,7 +83,9 @@ void HintStep::Begin() {
   hint->ShowAt(Data->Anchor->Position(), Data->Anchor->Pivot(), 1);
   hint->Label->SetContent(Data->Text);
   hint->Bubble->OnHidden = [self = Ref<HintStep>(this)] {
-    if (self && self->IsWaiting()) self->Complete();
+    if (!self || !self->IsWaiting()) return;
+    ClosedIn = Time::FrameCount();
+    self->Complete();
   };
 }
 /// Follows the anchor, which may still be moving.
@@ -98,6 +100,8 @@ void HintStep::Release() {
 void HintStep::OnDisable() {
   if (IsWaiting() && EngineState::IsRunning()) Release();  // the player has left the screen with a key
 }
+
+bool HintPause::IsSatisfied(std::int64_t) { return *HintStep::ClosedIn != Time::FrameCount(); }
 
 void HidePanelsStep::Begin() {
   Panels->HideAll();

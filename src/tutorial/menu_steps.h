@@ -83,6 +83,8 @@ class SelectorStep : public TutorialStep {
 /// Shows the step's text in the menu's hint bubble until the player clicks elsewhere. The menu is not locked.
 class HintStep : public TutorialStep {
  public:
+  static inline PerRun<int> ClosedIn;  // frame in which the last hint was closed
+
   void LateUpdate() override;
   void OnDisable() override;
 
@@ -92,6 +94,13 @@ class HintStep : public TutorialStep {
 
  private:
   Ref<PointerHint> hint;
+};
+
+/// Prevents a hint in the frame in which another one was closed, because the player's click may open another screen.
+class HintPause : public Behaviour, public ITutorialStepCondition {
+ public:
+  FIELDS(Behaviour)
+  bool IsSatisfied(std::int64_t stepId) override;
 };
 
 class HidePanelsStep : public TutorialStep {

@@ -18,6 +18,7 @@
 #include "ui/text_input/text_focus.h"
 #include "ui/tutorial/tutorial_components.h"
 #include "ui/tutorial/tutorial_overlay.h"
+#include "ui/tutorial/tutorial_panels.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
@@ -301,6 +302,7 @@ class TutorialStepSystem : public EntityLookup {
     const auto overlay = TutorialOverlay::Instance();
     if (!InputNames::Button2Down() || TextFocus::IsEditingText() || !overlay || !overlay->HoldsMenu()) return;
     if (Popup()->IsOpen) return Popup()->OnFirstButton();  // closes the question, and the tutorial continues
+    if (overlay->StepPanel->CanSkip()) return;
     const bool isDeclined = ScreenStateManager::Instance()->IsLocked() && !BackOverride::IsTaken();
     if (isDeclined) return;  // the key declines a waiting invitation instead
     ScheduleEventOfTypeOnNode<TutorialCloseRequestEvent>(tutorial);

@@ -4,6 +4,7 @@
 #include "menus/navigation/store_tabs.h"
 #include "model/items/module_components.h"
 #include "model/user/current_user.h"
+#include "platform/core/pattern.h"
 #include "platform/graphics/material.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
@@ -16,6 +17,7 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/tutorial/tutorial_overlay.h"
+#include "ui/tutorial/tutorial_panels.h"
 
 namespace game {
 namespace {
@@ -39,7 +41,8 @@ class TutorialDesk : public PracticeDesk {
   }
   void ShareAccount() override {
     if (!Teaches) return;
-    Client.Change<TutorialStepNamesComponent>(Player.User(), [](auto& tutorials) { tutorials.Names = {Taught}; });
+    Client.Change<TutorialStepNamesComponent>(
+        Player.User(), [](auto& tutorials) { tutorials.Names = TextPattern(",").Split(Taught); });
     Client.Change<TutorialHistoryComponent>(Player.User(), [](auto& history) { history.HoursPlayed = 0; });
     Client.Add(Player.User(), Make<ThresholdComponent>([](auto& time) { time.Value = 1; }));
   }
@@ -51,7 +54,8 @@ class TutorialRoad : public testing::Test {
   explicit TutorialRoad(std::string taught = "tutorials/first") {
     TutorialDesk::Teaches = true;
     TutorialDesk::Taught = std::move(taught);
-    const bool isHint = TutorialDesk::Taught == "tutorials/rooms" || TutorialDesk::Taught == "tutorials/launcher" ||
+    const bool isHint = TutorialDesk::Taught == "tutorials/rooms" ||
+                        TutorialDesk::Taught.starts_with("tutorials/launcher") ||
                         TutorialDesk::Taught == "tutorials/invitations";
     EXPECT_TRUE(game.Until([=] { return GameRun::Shown(isHint ? "Home/Play" : "Panels/Step") != nullptr; }));
   }
@@ -269,6 +273,26 @@ TEST_F(LauncherHintRoad, HintAboutTiltingWaitsForTheLauncher) {
   game.Look("launcher-hint");
 }
 
+struct TwoHintsRoad : TutorialRoad {
+  TwoHintsRoad() : TutorialRoad("tutorials/launcher,tutorials/levels") {}
+};
+
+TEST_F(TwoHintsRoad, SecondHintWaitsForTheNextVisit) {
+  game.Run(1);  // until the account is shared
+  PracticeStock& stock = machine.Server.Player().Desk<PracticeStock>();
+  stock.Give(PracticeStock::LauncherGun, 1);
+  stock.Mount(PracticeStock::LauncherGun);
+  std::string texts;
+  for (int visit = 1; visit <= 2; ++visit) {
+    game.Click("Bar/Garage");
+    game.Run(0.5f);
+    texts += GameRun::TextOf("Hint/Bubble/Text");
+    game.Click("Bar/Home");
+  }
+  EXPECT_THAT(texts,
+              testing::AllOf(testing::HasSubstr("Your gun can be tilted."), testing::HasSubstr("Battles raise")));
+}
+
 struct InvitationHintRoad : TutorialRoad {
   InvitationHintRoad() : TutorialRoad("tutorials/invitations") {}
 };
@@ -322,6 +346,16 @@ TEST_F(TutorialRoad, AbandonedTutorialDoesNotReturnAfterABattle) {
   LeaveBattle();
   game.Run(2);
   EXPECT_FALSE(GameRun::Shown("Panels/Step"));
+}
+
+TEST_F(TutorialRoad, KeyForLeavingSkipsStepsWithTheSwitch) {
+  ApplicationData().Arguments.emplace_back(TutorialStepPanel::SkipSwitch);
+  EXPECT_EQ(NextPage(), "1 / 4");
+  Tap(KeyCode::Escape);
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("LeaveDialog/Body/Leave"));
+  game.Click("Bar/Garage");
+  EXPECT_EQ(NextPage(), "2 / 4");
 }
 
 TEST_F(TutorialRoad, TutorialContinuesAfterABattle) {

@@ -8,6 +8,7 @@
 #include "menus/navigation/popup_queue.h"
 #include "menus/results/best_player_card.h"
 #include "menus/rewards/grant_panel.h"
+#include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/level_rewards.h"
 #include "menus/rewards/reward_track.h"
 #include "menus/rewards/reward_window.h"
@@ -92,6 +93,31 @@ TEST_F(PracticeRewards, MidnightReplacesUnfinishedTasks) {
   EXPECT_FALSE(Client().Get(replacement).HasComponentOf<EntryHighlightMarker>()) << "the task is new";
 }
 
+TEST_F(PracticeRewards, OpeningACrateIsATaskOfTheSecondDay) {
+  constexpr EntityId task = 960;
+  const auto progress = [&] { return Client().Get(task).GetComponentOf<EntryProgressComponent>().Current; };
+  Fight();
+  Say(EntryViewRequestEvent(), task);
+  PassDays(1);
+  Fight();
+  EXPECT_EQ(progress(), 0) << "battles do not count";
+  Say(OpenContainerEvent(), PracticeStock::OwnedCrate);
+  EXPECT_EQ(progress(), 1);
+}
+
+TEST_F(PracticeRewards, PrizeCanBePointsForAModule) {
+  constexpr int number = PracticeSeason::FirstMilestone + 1, firstPrize = 970;
+  const auto points = [&] {
+    return Client().Get(PracticeStock::DataOf(PracticeItem::Plate)).GetComponentOf<ProgressPointsComponent>().Points;
+  };
+  const auto before = points();
+  PracticeSeason::Of(Player()).Offer(number);
+  for (int i = 0; i < 2; ++i) {
+    Client().OnEvent(*Make<RewardTakenEvent>(), {std::make_shared<ServerEntity>(firstPrize + number)});
+    EXPECT_EQ(points(), before + PracticeSeason::Prizes[number].Count) << "the prize can be taken once";
+  }
+}
+
 TEST_F(PracticeRewards, OneWindowOpensAfterEachResult) {
   int opened = 0;
   for (int i = 0; i < 2; ++i) PracticeWindows::Of(Player()).Await([&] { ++opened; });
@@ -111,6 +137,25 @@ TEST_F(PracticeRewards, EvenAPoorBattleBringsACell) {
     Fight();
     EXPECT_EQ(Player().User().GetComponentOf<OwnAmountComponent>().Amount, cells);
   }
+}
+
+TEST_F(PracticeRewards, OtherPlayersFollowACompleteSavingsGroup) {
+  constexpr EntityId saver = 980;
+  const auto amount = [&](EntityId id) -> std::int64_t& {
+    return Client().Get(id).GetComponentOf<OwnAmountComponent>().Amount;
+  };
+  for (int i = 0; i < 2; ++i) Fight();
+  for (EntityId id : {saver, saver + 1, PracticePlayer::UserId}) amount(id) = 15;
+  amount(saver) = 9;
+  PoolGiveEvent gift;
+  gift.Member = saver;
+  Say(gift, PracticePlayer::UserId);
+  Say(gift, PracticePlayer::UserId);  // a slow game still shows the old group
+  EXPECT_EQ(amount(PracticePlayer::UserId), 4);
+  EXPECT_FALSE(Client().Find(saver));
+  run.Run(4);
+  EXPECT_EQ(Client().Get(saver).GetComponentOf<NameTextComponent>().Text, "Comet");
+  EXPECT_EQ(amount(saver), 0);
 }
 
 TEST_F(PracticeRewards, BoostLastsForSeveralBattles) {

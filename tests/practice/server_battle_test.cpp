@@ -13,6 +13,7 @@
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/battle_progress.h"
+#include "battle/world/spawn_area.h"
 #include "framework/make.h"
 #include "fx/particles/particle_copies.h"
 #include "fx/vehicle_model/carried_part.h"
@@ -114,6 +115,20 @@ TEST_F(ServerBattle, MovementFromBeforeTheReturnIsIgnored) {
   Drive(1, SpawnOf(1));
   Drive(1, border);
   EXPECT_FALSE(IsAlive(1)) << "the vehicle has driven to the border again";
+}
+
+TEST_F(ServerBattle, VehicleStaysWhenAllPlacesAreBlocked) {
+  Enter({.VehicleCount = 2});
+  ComponentAddCommand blocked;
+  blocked.Entity = Vehicle(1).Share();
+  blocked.Component = Make<SpawnAreaBlocked>();
+  int jumps = 0;
+  for (int tries = 0; tries < 30; ++tries) {
+    const Vector3 before = SpawnOf(1);
+    player->Client.OnCommand(blocked);
+    jumps += SpawnOf(1) != before;
+  }
+  EXPECT_EQ(jumps, 10) << "the vehicle tries each place once, and then stays";
 }
 
 TEST_F(ServerBattle, BotsBecomeSolidWhenTheirPlaceIsFree) {

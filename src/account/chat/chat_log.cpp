@@ -264,6 +264,7 @@ void ChatLog::ShowParts(bool open, bool collapsed) {
 }
 
 void ChatLog::Open() {
+  openedIn = Time::FrameCount();
   ShowParts(true, false);
   OnContentChanged();
   RefreshChildren();
@@ -488,6 +489,7 @@ void ChatLog::LateUpdate() {
 
 bool ChatLog::IsPressedOutside() const {
   const Vector3 pointer = Input::MousePosition();
+  if (openedIn == Time::FrameCount()) return false;  // a quick tap on a link opens the window in the frame of its press
   return Input::GetMouseButtonDown(0) &&
          !RectTransformUtility::RectangleContainsScreenPoint(GetComponent<RectTransform>(), {pointer.X, pointer.Y});
 }

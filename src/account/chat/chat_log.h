@@ -135,6 +135,7 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
 
   int resizeCountdown = 0, scrollCountdown = 0;  // frames to wait for the layout
   int lineBreakCount = 0;
+  int openedIn = 0;  // frame in which the window was opened last
   float lastScrollY = 0;
   bool wasTyping = false;  // state of the previous frame; the Return key ends the typing before `Update`
 };

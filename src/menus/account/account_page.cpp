@@ -170,6 +170,15 @@ class LoginTextChoiceSystem : public EntityLookup {
 };
 INSTALL("MenuPanelsInstaller.Install", 17, LoginTextChoiceSystem);
 
+/// Asks the server whether the player can use the mail address.
+void AskAbout(const ValidatedInputField& address, const Node& user) {
+  address.SetAwaiting();
+  InputAcceptedEvent question;
+  question.Text = address.Text();
+  question.Flag = address.Check.SendFlag;
+  user.Entity->ScheduleEvent(question);
+}
+
 class LoginInputCheckSystem : public EntityLookup {
  public:
   struct FieldNode : Node {
@@ -185,17 +194,18 @@ class LoginInputCheckSystem : public EntityLookup {
     On<&LoginInputCheckSystem::ReplyRejected>();
   }
 
-  void ResetInput(ComponentAddedEvent&, FieldNode& input) { input.Field->SetNeutral(); }
+  void ResetInput(ComponentAddedEvent&, FieldNode& input) {
+    checked.clear();
+    input.Field->SetNeutral();
+  }
 
   void CheckInput(InputTextChangedEvent&, FieldNode& input, All<NodeWith<LoginForm>> rules, TheUser user) {
     const ValidatedInputField& field = *input.Field;
+    // A field reports its text again when it loses the focus, for example to the button.
+    if (std::exchange(checked, field.Text()) == field.Text()) return;
     if (field.Text().empty()) return field.SetNeutral();
     if (!rules->Its->IsMatch(field.Text())) return field.SetInvalid(field.Check.MessageA.Text());
-    field.SetAwaiting();
-    InputAcceptedEvent accepted;
-    accepted.Text = field.Text();
-    accepted.Flag = field.Check.SendFlag;
-    ScheduleEventOnNode(accepted, *user);
+    AskAbout(field, *user);
   }
 
   void ReplyNameTaken(NameTakenEvent& reply, UserEntity&, All<FieldNode> input) {
@@ -212,8 +222,12 @@ class LoginInputCheckSystem : public EntityLookup {
   static void Apply(const CheckedNameEvent& reply, const ValidatedInputField& field, bool isAccepted,
                     const LocalizedKey& otherwise) {
     if (!EqualsIgnoreCase(reply.Text, field.Text())) return;  // the reply is about an earlier text
-    isAccepted ? field.SetValid() : field.SetInvalid(otherwise.Text());
+    if (isAccepted) return field.SetValid();
+    field.SetInvalid(otherwise.Text());
+    if (const auto form = field.GetComponent<TextForm>()) form->ButtonLeaves<FormStateMarkerF>();
   }
+
+  std::string checked;  // last text of the field
 };
 INSTALL("MenuPanelsInstaller.Install", 8, LoginInputCheckSystem);
 
@@ -229,7 +243,7 @@ class LoginNoticeSystem : public EntityLookup {
     On<&LoginNoticeSystem::SubmitText>();
     On<&LoginNoticeSystem::ApplyReply>();
     On<&LoginNoticeSystem::Empty>();
-    On<&LoginNoticeSystem::UpdateButtons>();
+    On<&LoginNoticeSystem::UpdateButtons>().After<&LoginInputCheckSystem::CheckInput>();
   }
 
   void ShowTimedNotice(ComponentAddedEvent&, NoticeNode& notice, All<MailNode> mail, All<DelayNode> delay) {
@@ -248,16 +262,18 @@ class LoginNoticeSystem : public EntityLookup {
                   All<NodeWith<MailPopup>> popup) {
     if (!user.IsReplyTo(*form)) return;
     EndWaiting(*form, *form->Form);
+    form->Form->FieldLeaves<FormStateMarkerB>();
+    if (!reply.Success) return AskAbout(form->Entity->GetComponentOf<ValidatedInputField>(), user);  // shows the reason
     const auto* known = user.Entity->TryGetComponentOf<KnownTextComponent>();
     if (known) form->Form->Input->SetText(known->Text);
-    if (reply.Success) form->Form->ButtonLeaves<FormStateMarkerF>();
-    form->Form->FieldLeaves<FormStateMarkerB>();
-    if (reply.Success && known) Forward(user, *popup->Its);
+    form->Form->ButtonLeaves<FormStateMarkerF>();
+    if (known) Forward(user, *popup->Its);
   }
   void Empty(ComponentRemovedEvent&, FormOf<MailForm>& form) { EmptyField(*form.Form); }
   void UpdateButtons(InputTextChangedEvent&, FormOf<MailForm>& form, All<NodeWith<LoginForm>> rules) {
     UpdateButton(form, *form.Form);
-    if (!rules->Its->IsMatch(form.Form->Text())) form.Form->ButtonLeaves<FormStateMarkerF>();
+    const bool isRefused = form.Entity->HasComponentOf<FieldInvalidState>();
+    if (isRefused || !rules->Its->IsMatch(form.Form->Text())) form.Form->ButtonLeaves<FormStateMarkerF>();
   }
 
  private:

@@ -50,6 +50,7 @@ const LocalizedKey& ExternalLinkPopup::KeyFor(int code) const {
 void ExternalLinkPopup::ShowStatus(int code) {
   StatusText->SetContent(KeyFor(code).Text());
   BusyObject->SetActive(false);
+  AgainObject->SetActive(false);  // the page no longer works
 }
 
 void ExternalLinkPopup::ShowName(std::string_view name) {

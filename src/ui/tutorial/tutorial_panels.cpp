@@ -120,11 +120,15 @@ void TutorialStepPanel::Update() {
     if (continueOnClick && elapsed > CloseDelay) Close();
     return;
   }
-  if (InputNames::Button2Down() && stepEntity && std::ranges::count(Application::Arguments(), SkipSwitch) > 0) Skip();
+  if (InputNames::Button2Down() && CanSkip()) Skip();
   FollowAnchor();
   const float alpha = TutorialOverlay::Instance()->PanelCanvas->GetComponent<CanvasGroup>()->Alpha;
   TintMaterial->SetColor(TutorialOverlay::TintProperty, {0, 0, 0, alpha * 0.5f});
   TintMaterial->SetFloat(TutorialOverlay::BlurProperty, alpha * 7);
+}
+
+bool TutorialStepPanel::CanSkip() const {
+  return stepEntity && std::ranges::count(Application::Arguments(), SkipSwitch) > 0;
 }
 
 void TutorialStepPanel::Skip() {

@@ -50,6 +50,7 @@ class TutorialStepPanel : public Behaviour {
   void ClearClosedCallback() { OnClosed = nullptr; }
   bool ForgetEntity(const std::shared_ptr<IEntity>& entity);  // returns false if the panel shows another step
   [[nodiscard]] std::shared_ptr<IEntity> ReleaseStep();       // returns the step if it still needs an event for its end
+  bool CanSkip() const;                                       // whether the key for leaving skips the step instead
 
   void Awake() override;
   void Update() override;

@@ -1,5 +1,7 @@
 #include "ui/tutorial/tutorial_step_trigger.h"
 
+#include <algorithm>
+
 #include "framework/scene/entity_behaviour.h"
 #include "platform/machine/input.h"
 #include "services/boot/engine_access.h"
@@ -11,8 +13,8 @@
 namespace game {
 
 bool TutorialStepTrigger::CanActivate() const {
-  auto condition = GetComponent<ITutorialStepCondition>();
-  return !condition || condition->IsSatisfied(StepId);
+  return std::ranges::all_of(GetComponents<ITutorialStepCondition>(),
+                             [this](auto& condition) { return condition->IsSatisfied(StepId); });
 }
 
 void TutorialStepTrigger::Activate() {

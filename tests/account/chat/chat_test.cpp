@@ -87,6 +87,15 @@ TEST_F(Chat, ClickOutsideTheOpenWindowClosesIt) {
   World.Frame();
   platform::ReleaseMouse(0);
   EXPECT_FALSE(Log->IsOpen());
+
+  const auto link = Add([&](GameObject& screen) {
+    const Ref<GameObject> button = Ui::Action(screen, "Link", "chat.type", Log, &ChatLog::Open)->GetGameObject();
+    Ui::Place(*button, {1, 1}, {-100, -100}, {100, 50});
+    return button;
+  });
+  platform::Click(link);  // a tap on a touchpad presses and releases in one frame
+  World.Frame();
+  EXPECT_TRUE(Log->IsOpen());
 }
 
 TEST_F(Chat, KeepsTheNewestLinesAndTheFirstOneNamesItsSender) {
@@ -373,7 +382,7 @@ TEST_F(Chat, LinkOpensTheWindowAndMovesTheCaretBehindTheDraft) {
   World.Engine().ScheduleEvent(link, User);
   ASSERT_TRUE(link.Result);
   link.Result->Schedule();
-  World.Frame();
+  World.Run(0.1f);
   EXPECT_TRUE(Log->IsOpen());
   EXPECT_EQ(Last<ChatPost>().Text, "hello");
   EXPECT_EQ(view->Input->CaretPosition(), 5);

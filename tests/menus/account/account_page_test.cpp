@@ -1,6 +1,7 @@
 #include "menus/account/account_page.h"
 
 #include "account/login/form_reply.h"
+#include "account/login/name_check.h"
 #include "account/login/validated_input_field.h"
 #include "menus/navigation/navigation_world.h"
 #include "platform/ui/input_field.h"
@@ -9,7 +10,9 @@ namespace game {
 namespace {
 
 struct AccountForms : testing::Test, NavigationWorld {
-  AccountForms() : NavigationWorld({"LoginNoticeSystem", "LoginSubmitSystem", "FormPanelSystem", "FormButtonSystem"}) {
+  AccountForms()
+      : NavigationWorld({"LoginInputCheckSystem", "LoginNoticeSystem", "LoginSubmitSystem", "FormPanelSystem",
+                         "FormButtonSystem"}) {
     LoginForm rules;
     rules.SecondCheckPattern = LoginForm::Anything();
     With(rules);
@@ -38,6 +41,26 @@ TEST_F(AccountForms, FormSendsOnlyOneMessageUntilServerAnswers) {
   ExpectOneMessagePerAnswer<MailPopup>("Address", "TextSubmittedEvent");
   Canvas->GetComponentInChildren<MailPopup>()->Hide();
   ExpectOneMessagePerAnswer<CodePopup>("Code", "FieldSubmittedEvent");
+}
+
+TEST_F(AccountForms, AddressOfAnotherAccountCannotBeSent) {
+  Canvas->GetComponentInChildren<MailPopup>(true)->Show();
+  Pass(1);
+  const auto address = Shown("Address/Field")->GetComponent<InputField>();
+  address->SetText("fox@example.com");
+  NameTakenEvent taken;
+  taken.Text = "fox@example.com";
+  Send(taken, User);
+  Push("Address/Field/Send");
+  EXPECT_EQ(Count("TextSubmittedEvent"), 0);
+  address->SetText("owl@example.com");
+  Push("Address/Field/Send");
+  EXPECT_EQ(Count("TextSubmittedEvent"), 1);
+  FormReplyEvent refusal;
+  refusal.Success = false;
+  Send(refusal, User);
+  EXPECT_EQ(address->Text(), "owl@example.com") << "the player can correct the refused address";
+  EXPECT_EQ(Count("InputAcceptedEvent"), 3) << "a new check of the address shows the reason";
 }
 
 }  // namespace

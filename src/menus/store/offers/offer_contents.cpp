@@ -22,6 +22,7 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state.h"
+#include "ui/numbers/number_text.h"
 #include "ui/popups/popup_window.h"
 
 namespace game {
@@ -236,7 +237,7 @@ Ref<GameObject> OfferContentsPanel::AddRow(std::string_view name, std::int64_t c
   row->Icon->GetComponent<Image>()->SetPreserveAspect(true);
   CardFrame::ShowPicture(*row->Icon, iconKey);
   UiExt::SetActive(*row->Count, count > 0);
-  row->Count->SetContent("× " + FormatNumber(count));
+  row->Count->SetContent("× " + NumberText::FormatLong(count));
   row->Frame->SetEnabled(showGrade);
   UiExt::SetActive(*row->Grade, showGrade);
   if (showGrade) ShowLevelIcon(*row->Grade, gradeIndex);

@@ -74,7 +74,10 @@ class OfferDetailsSystem : public EntityLookup {
     panel->Its->Stats->ShowMessage(messages[messages.size() - 1].Its->Message);
     panel->Its->TakeButton->SetActive(false);
   }
-  void ShowNotice(NoticeShowEvent& event, Node&, ThePanel panel) { NoticeOf(*panel).Show(event.WithDetail); }
+  /// Tells that the offer is not available, unless a message has already told so. A slow server can answer two clicks.
+  void ShowNotice(NoticeShowEvent& event, Node&, ThePanel panel) {
+    if (panel->Its->TakeButton->ActiveSelf()) NoticeOf(*panel).Show(event.WithDetail);
+  }
 
   void RestoreExtra(AnyOf<ComponentAddedEvent, PromotionChangedEvent>, NodeWith<OfferQuantity>& quantity,
                     ThePanel panel) {

@@ -10,6 +10,7 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state.h"
+#include "ui/numbers/number_text.h"
 #include "ui/tutorial/tutorial_components.h"
 #include "ui/tutorial/tutorial_questions.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
@@ -97,7 +98,7 @@ void OfferNoticePopup::Show(IEntity& offer, Action first, Action second) {
 }
 
 void OfferNoticePopup::SetAmount(std::int64_t amount) const {
-  AmountText->SetContent(FormatText(AmountFormat.Text(), Coloured(AmountColour, FormatNumber(amount))));
+  AmountText->SetContent(FormatText(AmountFormat.Text(), Coloured(AmountColour, NumberText::FormatLong(amount))));
 }
 
 Ref<OfferNoticeSlot> OfferNoticeSlot::Build(GameObject& parent, GameObject& popups) {

@@ -157,8 +157,10 @@ class PaymentMethodSystem : public EntityLookup {
   void ShowWaiting(StoreActionEvent& event, UserNode&, All<ScreensNode> screens, All<OfferNode>) {
     if (event.Action == StoreAction::PaymentStarted) screens->Its->Wait(event.OfferId);
   }
-  void ShowFailure(AnyOf<PurchaseFailedEvent, PhoneRetryEvent>, UserNode&, All<ScreensNode> screens) {
-    if (screens->Its->IsWaiting()) screens->Its->Status->SetContent(Localization::Get("store.failed"));
+  void ShowFailure(AnyOf<PurchaseFailedEvent, PhoneRetryEvent> failure, UserNode&, All<ScreensNode> screens) {
+    if (screens->Its->IsWaiting())
+      screens->Its->Status->SetContent(
+          Localization::Get(failure.Is<PhoneRetryEvent>() ? "store.phoneRefused" : "store.failed"));
   }
 
   void LoseOffer(ComponentRemovedEvent&, OfferNode& offer, All<ScreensNode> screens) {

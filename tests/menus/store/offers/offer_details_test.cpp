@@ -34,6 +34,8 @@ TEST_F(OfferDetails, LatestOfferIsShownAndAMessageClosesTheNotice) {
   With(Of<DetailsMessageComponent>("Sold out"));
   EXPECT_FALSE(Shown("Notice"));
   EXPECT_EQ(details->Stats->TitleText->Content(), "Sold out");
+  Send(Of<NoticeShowEvent>(true), User);
+  EXPECT_FALSE(Shown("Notice")) << "the message has already told that the offer has ended";
 }
 
 }  // namespace
