@@ -146,6 +146,8 @@ const std::map<std::string_view, std::string_view> german{
     {"Free for all: the first with ten kills wins", "Jeder gegen jeden: Wer zuerst zehn Abschüsse hat, gewinnt"},
     {"Destroyed. Others fight on", "Zerstört. Andere kämpfen weiter"},
     {"Press a key to stay in the battle", "Drück eine Taste, um im Gefecht zu bleiben"},
+    {"You were away too long, so you have lost your place in the battle",
+     "Du warst zu lange weg und hast deinen Platz im Gefecht verloren"},
     {"We hold all control points", "Wir halten alle Kontrollpunkte"},
     {"They hold all control points", "Sie halten alle Kontrollpunkte"},
     {"Two are left", "Zwei sind übrig"},

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "account/chat/chat_message.h"
 #include "battle/hud/battle_status.h"
 #include "battle/hud/messages/player_news.h"
 #include "battle/world/activity_pings.h"
@@ -50,7 +51,7 @@ class PracticeIdle : public BattleTopic {
     client.Mark<ActivityPingSettings>(user, true, [](auto& pings) { pings.IntervalSeconds = interval; });
     State& state = people.try_emplace(person.Number, State{Later.Now}).first->second;
     const double idle = Later.Now - state.ActiveAt;
-    if (idle >= patience + timeToAnswer) return Battle.Quit(client);
+    if (idle >= patience + timeToAnswer) return End(client);
     if (idle < patience || state.Warning != 0) return;
     client.Send(Make<IdleWarningEvent>([](auto& warning) { warning.SecondsLeft = timeToAnswer; }), {&user});
     // On the status line, where the text stays until the person answers. Other news would push it out of the feed.
@@ -58,6 +59,17 @@ class PracticeIdle : public BattleTopic {
         [&](auto& status) { status.Text = PracticeWords::Translated(client, "Press a key to stay in the battle"); });
     state.Warning = Battle.Topic<PracticeObjects>().ShareFor(timeToAnswer, {text}, "warning", person.PlayerId()).Id();
     Stage.Send(Make<PlayerAwayEvent>(), {&person.PlayerEntity()});
+  }
+
+  /// Ends the battle for this client. The chat of the menu tells the player why.
+  void End(ServerClient& client) {
+    const auto reason = Make<ChatMessageReceived>([&](auto& message) {
+      message.IsSystem = true;
+      message.Text =
+          PracticeWords::Translated(client, "You were away too long, so you have lost your place in the battle");
+    });
+    client.Send(reason, {&client.Get(PracticePlayer::NewsChannel)});
+    Battle.Quit(client);
   }
 
   std::map<int, State> people;  // by the number of the fighter
