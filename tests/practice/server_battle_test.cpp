@@ -254,6 +254,9 @@ TEST_F(ServerBattle, LastTwoPlayersAreRevealed) {
     Drive(lost, {97, 1, 0});
   }
   EXPECT_TRUE(Vehicle(1).HasComponentOf<RevealedMarker>() && Vehicle(5).HasComponentOf<RevealedMarker>());
+  Drive(5, SpawnOf(5));
+  Drive(5, {97, 1, 0});
+  EXPECT_FALSE(Vehicle(1).HasComponentOf<RevealedMarker>()) << "the battle is decided";
 }
 
 TEST_F(ServerBattle, FlagIsInTheGroupOfItsCarrier) {
