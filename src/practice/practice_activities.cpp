@@ -22,12 +22,13 @@ constexpr EntityId NextTask = 955;  // of tasks that replace unfinished ones at 
 
 struct Task {
   const char *Format, *Plural, *Singular;
-  int Goal, Crates;
+  int Goal, Crates;                                // `Crates` are the reward
   std::int32_t ResultRecord::* Counted = nullptr;  // null: the task counts battles
 };
 constexpr Task Tasks[] = {{"Play {0} {1}", "battles", "battle", 1, 1},
                           {"Destroy {0} {1}", "vehicles", "vehicle", 3, 2, &ResultRecord::Kills},
                           {"Play {0} {1}", "battles", "battle", 5, 3}};
+constexpr Task CrateTask = {"Open {0} {1}", "crates", "crate", 1, 1};  // the first task of each second day
 
 constexpr int PointsOfLeagues[] = {0, 5000, 20'000};
 constexpr int LastLeague = std::size(PointsOfLeagues) - 1;
@@ -70,11 +71,14 @@ class ActivityDesk : public PracticeSeason {
       Begin();
     }
     const ResultRecord& own = result.Find(PracticePlayer::UserId);
-    for (int i = 0; i < std::ssize(Tasks); ++i) Advance(i, Tasks[i].Counted ? own.*Tasks[i].Counted : 1);
+    for (int i = 0; i < std::ssize(Tasks); ++i) {
+      const Task& task = TaskOf(i);
+      Advance(i, &task == &CrateTask ? 0 : task.Counted ? own.*task.Counted : 1);
+    }
     const int before = season->League;
     season->Points += result.Personal.GainedPoints;
     while (season->League < LastLeague && season->Points >= PointsOfLeagues[season->League + 1]) {
-      season->Prizes.insert(++season->League);
+      KeepPrize(++season->League);
       SharePrize(season->League);
     }
     TellProgress();
@@ -89,6 +93,11 @@ class ActivityDesk : public PracticeSeason {
   }
 
   LeagueResult Standing() const override { return standing; }
+  void OnCratesOpened(int count) override {
+    if (!HasBegun() || &TaskOf(0) != &CrateTask) return;
+    Advance(0, count);
+    TellRewards();
+  }
   bool HasBegun() const override { return season->Points >= 0; }
   int Number() const override { return season->Number; }
   std::span<const int> Finished() const override { return season->Finished; }
@@ -109,7 +118,8 @@ class ActivityDesk : public PracticeSeason {
       float Done = 0;
       bool IsRewarded = false;
       bool IsKnown = false;  // the player has looked at the task
-      RECORD(Done, IsRewarded, IsKnown)
+      bool CountsCrates = false;
+      RECORD(Done, IsRewarded, IsKnown, CountsCrates)
     };
     std::array<TaskState, 3> Tasks;
     std::vector<int> Finished;  // the leagues in which the last seasons ended
@@ -136,9 +146,15 @@ class ActivityDesk : public PracticeSeason {
     season->Finished.push_back(std::max(season->League, 0));
     season->Points = season->League = 0;
     ++season->Number;
-    season->Prizes.insert(0);
+    KeepPrize(0);
     season->End = Today() + SeasonDays;
     return true;
+  }
+
+  /// Lets the prize of a league wait for the player. If the last season's prize still waits, the player gets that one.
+  void KeepPrize(int league) {
+    if (!season->Prizes.insert(league).second)
+      PracticeStock::Of(Player).Give(Prizes[league].Item, Prizes[league].Count);
   }
 
   void TellProgress() {
@@ -196,11 +212,12 @@ class ActivityDesk : public PracticeSeason {
     int waiting = static_cast<int>(season->Prizes.size());
     for (int i = 0; i < std::ssize(Tasks); ++i) {
       const auto& task = season->Tasks[i];
-      waiting += !task.IsRewarded && task.Done >= static_cast<float>(Tasks[i].Goal);
+      waiting += !task.IsRewarded && task.Done >= static_cast<float>(TaskOf(i).Goal);
     }
     Client.Mark<NoticeRewardComponent>(Player.User(), waiting > 0, [=](auto& reward) { reward.Count = waiting; });
   }
 
+  const Task& TaskOf(int number) const { return season->Tasks[number].CountsCrates ? CrateTask : Tasks[number]; }
   int NumberOf(EntityId task) const {
     return static_cast<int>(std::ranges::find(taskIds, task) - taskIds.begin());  // the count of tasks if unknown
   }
@@ -215,9 +232,9 @@ class ActivityDesk : public PracticeSeason {
     const bool isNewDay = std::exchange(season->Day, today) != today;
     for (int i = 0; i < std::ssize(Tasks); ++i) {
       auto& task = season->Tasks[i];
-      const bool isFinished = task.Done >= static_cast<float>(Tasks[i].Goal);
+      const bool isFinished = task.Done >= static_cast<float>(TaskOf(i).Goal);
       if (isNewDay && (task.IsRewarded || !isFinished)) {
-        task = {};
+        task = {.CountsCrates = i == 0 && today % 2 == 1};
         Replace(i);
       }
       if (!task.IsRewarded && !Client.Find(taskIds[i])) ShareTask(i);
@@ -233,7 +250,7 @@ class ActivityDesk : public PracticeSeason {
     Client.Unshare(old);
   }
   void ShareTask(int number) {
-    const Task& task = Tasks[number];
+    const Task& task = TaskOf(number);
     const auto& state = season->Tasks[number];
     std::vector<ComponentPointer> components{
         Make<DailyEntryMarker>(),
@@ -268,7 +285,7 @@ class ActivityDesk : public PracticeSeason {
     season->Tasks[number].IsRewarded = true;
     Client.Unshare(taskIds[number]);
     TellRewards();
-    PracticeStock::Of(Player).Reward(PracticeStock::Crate, Tasks[number].Crates);
+    PracticeStock::Of(Player).Reward(PracticeStock::Crate, TaskOf(number).Crates);
   }
 
   void ShareLeague(int order) {
@@ -289,12 +306,22 @@ class ActivityDesk : public PracticeSeason {
     const Prize& prize = Prizes[number];
     std::vector<ComponentPointer> components{
         Make<RewardItemComponent>([&](auto& reward) { reward.Item = prize.Item; })};
-    if (prize.Item == PracticeStock::DoublePoints) {
-      components.push_back(
-          Make<RewardValueComponent>([&](auto& worth) { worth.Count = prize.Count, worth.First = Words("battles"); }));
-    } else if (prize.Count > 1) {
+    const bool isBoost = prize.Item == PracticeStock::DoublePoints;
+    if (isBoost || IsModule(prize)) {
+      components.push_back(Make<RewardValueComponent>([&](auto& worth) {
+        worth.Count = prize.Count;
+        worth.First = Words(isBoost ? "battles" : "points");
+      }));
+    }
+    if (!isBoost && prize.Count > 1) {
       components.push_back(Make<RewardPiecesComponent>(
           [&](auto& brought) { brought.Pieces.assign(prize.Count, PracticeStock::OwnedOf(prize.Item)); }));
+    }
+    if (IsModule(prize)) {
+      components.push_back(Make<RewardUpgradeComponent>([&](auto& module) {
+        const ServerEntity& data = Client.Get(PracticeStock::DataOf(prize.Item));
+        module.Collected = static_cast<int>(data.GetComponentOf<ProgressPointsComponent>().Points);
+      }));
     }
     Player.Share(FirstPrize + number, "prize", std::move(components));
   }
@@ -303,7 +330,14 @@ class ActivityDesk : public PracticeSeason {
     season->Prizes.erase(static_cast<int>(number));
     Client.Unshare(FirstPrize + number);
     TellRewards();
+    if (IsModule(Prizes[number])) return GivePoints(Prizes[number]);
     PracticeStock::Of(Player).Reward(Prizes[number].Item, Prizes[number].Count);
+  }
+  static bool IsModule(const Prize& prize) { return PracticeItem::Get(prize.Item).Kind == PracticeItem::Module; }
+  void GivePoints(const Prize& prize) {
+    const EntityId data = PracticeStock::DataOf(prize.Item);
+    Client.Change<ProgressPointsComponent>(Client.Get(data), [&](auto& progress) { progress.Points += prize.Count; });
+    TellUser(Make<RewardsReceivedEvent>([&](auto& rewards) { rewards.Items = {{data, prize.Count}}; }));
   }
 
   static constexpr int TopPlace = 1000;  // of the first task; other daily rewards have lower places

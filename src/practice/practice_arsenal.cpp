@@ -124,6 +124,15 @@ Parts Seeker() {
           Recoil(1)};
 }
 
+Parts Rocket() {
+  return {Muzzle(300, 8),
+          Make<ProjectileSettings>([](auto& rocket) { rocket.StandOff = 0.5f, rocket.Speed = 50; }),
+          Make<AreaRadius>([](auto& blast) { blast.Radius = 8, blast.TargetHeight = 1; }),
+          Make<SplashSettings>([](auto& blast) { blast.MaxRadius = 8, blast.MinRadius = 2; }),
+          Push(4),
+          Recoil(2)};
+}
+
 /// Bots choose from the first guns of this list. Higher levels add the later ones.
 constexpr PracticeGun guns[] = {
     {.Item = PracticeStock::Weapon, .Kind = 1, .Turret = "PracticeTurret", .Parts = Light},
@@ -146,7 +155,8 @@ constexpr PracticeGun guns[] = {
      .Parts = Repeater,
      .Shells = RepeaterShells,
      .ShellPause = 0.8f},
-    {.Item = PracticeStock::SeekerGun, .Kind = 10, .Turret = "SeekerTurret", .Parts = Seeker}};
+    {.Item = PracticeStock::SeekerGun, .Kind = 10, .Turret = "SeekerTurret", .Parts = Seeker},
+    {.Item = PracticeStock::RocketGun, .Kind = 9, .Turret = "RocketTurret", .Parts = Rocket}};
 
 template <class T>
 bool HasPart(const PracticeGun& gun) {

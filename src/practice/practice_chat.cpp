@@ -38,6 +38,7 @@ class ChatDesk : public PracticeChat {
       const std::string name = partner ? partner->Name : TrainerName;
       Player.Later.After(1, [=, this, text = post.Text] { Say(id, sender, name, text); });
     });
+    Answer<BattleChatPostEvent>([this](auto&, auto&) { NotePost(); });  // the battle passes the message on
     AnswerAbout<EntryMessageEvent>(
         [this](auto&, EntityId player) { OpenTalk(PracticeOthers::Of(Player).Find(player)); });
     Answer<DirectChannelLookup>([this](auto& lookup, auto&) {
@@ -95,6 +96,7 @@ class ChatDesk : public PracticeChat {
 
   /// Silences the user after many messages in a short time.
   void NotePost() {
+    if (Player.User().HasComponentOf<SilencedMarker>()) return;
     std::erase_if(posts, [this](double time) { return time < Player.Later.Now - PostsTime; });
     posts.push_back(Player.Later.Now);
     if (std::ssize(posts) < MostPosts) return;

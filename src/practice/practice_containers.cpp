@@ -9,6 +9,7 @@
 #include "model/items/item_events.h"
 #include "model/items/module_components.h"
 #include "practice/practice_items.h"
+#include "practice/practice_season.h"
 
 namespace game {
 namespace {
@@ -67,6 +68,7 @@ class ContainerDesk : public PracticeDesk {
       if (count == 1) rewards->Items.push_back({data, points});
     }
     TellUser(rewards);
+    PracticeSeason::Of(Player).OnCratesOpened(count);
   }
   /// Shares a card with a reward. The card stays until the player has seen it.
   void ShowCard(const std::string& name, const std::string& iconKey, int count) {

@@ -62,30 +62,36 @@ class DayDesk : public PracticeDesk {
   }
 
   void ShareEntry(int day) {
-    Player.Share(Entry, "reward of the day",
-                 {Make<DailyEntryMarker>(), Make<EntryRevealedMarker>(),
-                  Make<EntryLevelComponent>([=](auto& place) { place.Level = std::min(day, LastRow); }),
-                  Make<EntryProgressComponent>([this](auto& battles) {
-                    battles.Maximum = 1;
-                    battles.Previous = battles.Current = days->IsWaiting;
-                  }),
-                  Make<EntryStateComponent>([](auto& state) { state.State = 3; }),  // counts days
-                  Make<EntryTimeComponent>([=, this](auto& begin) {  // noon, because clocks are not exact
-                    begin.Time = Player.Later.In((0.5 - day) * PracticeDay::Length);
-                  }),
-                  Make<EntryTextComponent>([this](auto& text) { text.Text = Words("Each day: {0} coins"); }),
-                  Make<EntryRangeTableComponent>([](auto& table) {
-                    for (int row = 1; row <= LastRow; ++row) {
-                      const int coins = CoinsOf(row);
-                      table.Rows.push_back({FormatText("{0}-{0}", row), coins, {}});
-                      table.Rows.back().Items.Add(PracticeStock::Coins, coins);
-                    }
-                  }),
-                  Make<EntryCardData>([=, this](auto& tomorrow) {
-                    tomorrow.Amount = 1;
-                    tomorrow.Value = CoinsOf(day + 1);
-                    tomorrow.TitleFormat = Words("Tomorrow, after {count} battle");
-                  })});
+    const bool canGrow = CoinsOf(day) < MostCoins;
+    std::vector<ComponentPointer> entry{
+        Make<DailyEntryMarker>(),
+        Make<EntryRevealedMarker>(),
+        Make<EntryLevelComponent>([=](auto& place) { place.Level = std::min(day, LastRow); }),
+        Make<EntryProgressComponent>([this](auto& battles) {
+          battles.Maximum = 1;
+          battles.Previous = battles.Current = days->IsWaiting;
+        }),
+        Make<EntryStateComponent>([](auto& state) { state.State = 3; }),  // counts days
+        Make<EntryTimeComponent>([=, this](auto& begin) {                 // noon, because clocks are not exact
+          begin.Time = Player.Later.In((0.5 - day) * PracticeDay::Length);
+        }),
+        Make<EntryTextComponent>([=, this](auto& text) {
+          text.Text = Words(canGrow ? "{0} coins, later up to {1}" : "Each day: {0} coins");
+        }),
+        Make<EntryRangeTableComponent>([](auto& table) {
+          for (int row = 1; row <= LastRow; ++row) {
+            const int coins = CoinsOf(row);
+            table.Rows.push_back({FormatText("{0}-{0}", row), coins, {}});
+            table.Rows.back().Items.Add(PracticeStock::Coins, coins);
+          }
+        }),
+        Make<EntryCardData>([=, this](auto& tomorrow) {
+          tomorrow.Amount = 1;
+          tomorrow.Value = CoinsOf(day + 1);
+          tomorrow.TitleFormat = Words("Tomorrow, after {count} battle");
+        })};
+    if (canGrow) entry.push_back(Make<EntryCountComponent>([](auto& most) { most.Count = MostCoins; }));
+    Player.Share(Entry, "reward of the day", std::move(entry));
   }
 
   void Claim() {

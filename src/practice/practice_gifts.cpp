@@ -47,12 +47,13 @@ class GiftDesk : public PracticeDesk {
 
   void ShareMilestone(int number) {
     const auto [item, count] = PracticeSeason::Prizes[PracticeSeason::FirstMilestone + number];
+    const bool isModule = PracticeItem::Get(item).Kind == PracticeItem::Module;
     const int goal = Milestones[number], done = Battles();
     std::vector<ComponentPointer> gift{
         Make<GrantMarker>(), Make<GrantListComponent>([=](auto& list) { list.Items = {{item, count}}; }),
         Make<GrantTitlesComponent>([=, this](auto& titles) {
           titles.Key = "item";
-          titles.Titles.Add(titles.Key, Words(PracticeItem::Get(item).Name));
+          titles.Titles.Add(titles.Key, EntityLooks::NameOf(Client.Get(isModule ? PracticeStock::DataOf(item) : item)));
         }),
         Make<NumberComponent>([=](auto& battles) { battles.Value = done; }), Make<CostRule>([=](auto& left) {
           left.FreeCount = goal - done;
@@ -61,6 +62,7 @@ class GiftDesk : public PracticeDesk {
     if (goal == done + 1) {
       gift.push_back(
           Make<CaptionTemplateComponent>([this](auto& caption) { caption.Text = Words("One more battle"); }));
+      gift.push_back(Make<TextComponent>([this](auto& note) { note.Text = Words("Then look at your prizes."); }));
     } else {
       gift.push_back(Make<CaptionFormatComponent>([this](auto& caption) { caption.Format = Words("{0} battles"); }));
       gift.push_back(Make<CaptionNumberComponent>([=](auto& battles) { battles.Number = goal; }));
@@ -79,6 +81,10 @@ class GiftDesk : public PracticeDesk {
                                          tier.IconKeys.Add(tier.Tier, "rank");
                                          tier.Colours.Add(tier.Tier, colours[league]);
                                        })};
+    if (league + 1 == std::ssize(PracticeSeason::Leagues)) {  // the highest league also brings coins
+      gift.push_back(Make<GrantExtraMarker>());
+      gift.push_back(Make<IconKeyComponent>([](auto& coins) { coins.Key = "coin"; }));
+    }
     if (seasonsAgo == 1) {
       gift.push_back(Make<CaptionSourceComponent>([this](auto& caption) { caption.Text = Words("Last season"); }));
     } else {

@@ -287,11 +287,16 @@ void PartyDesk::FollowLeader() {
   if (party && !Leads()) BeginBattle();
 }
 
-/// Lets a made-up member propose a battle mode.
+/// Asks the people in the party for a battle mode, and lets a made-up member propose one.
 void PartyDesk::AskForMode() {
   constexpr EntityId modes = 4;  // the modes that all levels can play
+  if (!Leads()) return;
+  for (const Member& member : party->Members) {
+    if (const PracticePlayer* person = IsOwn(member) ? nullptr : member.User())
+      PracticeChat::Of(*person).Tell(ChannelTypes::Party, Player.Account->IdForOthers(), "Which mode shall we play?");
+  }
   const std::vector<EntityId> others = MadeUpOthers();
-  if (!Leads() || others.empty()) return;
+  if (others.empty()) return;
   ++proposals;
   Hear(others[proposals % others.size()], FirstMode + proposals % modes);
 }

@@ -331,7 +331,11 @@ class PlayersDesk : public PracticeOthers {
     if (before == Relation::Friend) TellId<AcceptedIdRemovedEvent>(id);
     if (before == Relation::Asking) TellId<PendingIdRemovedEvent>(id);
     if (before == Relation::Asked) TellId<AwaitingIdRemovedEvent>(id);
-    if (after == Relation::Friend) TellId<AcceptedIdAddedEvent>(id);
+    if (after == Relation::Friend) {
+      const OtherPlayer* other = Find(id);
+      TellUser(Make<EntryAcceptedNamesEvent>([=](auto& event) { event.Names.Add(id, other ? other->Name : ""); }));
+      TellId<AcceptedIdAddedEvent>(id);
+    }
     if (after == Relation::Asking) TellId<PendingIdAddedEvent>(id);
     if (after == Relation::Asked) TellId<AwaitingIdAddedEvent>(id);
   }

@@ -30,6 +30,7 @@
 #include "practice/practice_player.h"
 #include "practice/practice_players.h"
 #include "practice/practice_stock.h"
+#include "ui/lists/entity_marks.h"
 #include "ui/looks/entity_picture.h"
 
 namespace game {
@@ -59,8 +60,7 @@ struct PracticeRoom {
   }
 
   /// Id of the room's entity, and the code with which players can join.
-  EntityId Id() const { return IdOf(Number); }
-  static EntityId IdOf(int number) { return 850 + (number - 1) * EntityId{10'000'000}; }
+  EntityId Id() const { return 850 + (Number - 1) * EntityId{10'000'000}; }
   bool HasSides() const { return ModeRules::HasSides(Settings.Mode); }
   Member* Find(EntityId id) {
     const auto found = std::ranges::find(Members, id, &Member::Id);
@@ -78,6 +78,16 @@ struct PracticeRoom {
     if (PlacesOn(member.Side) <= 0) return false;
     Members.push_back(std::move(member));
     return true;
+  }
+  /// Whether the member fights in the battle that the owner has started, or watches it.
+  bool IsFighting(const Member& member) const {
+    const PracticeBattle* battle = member.User() ? member.User()->Battle() : nullptr;
+    return battle && std::ranges::any_of(Members, [&](const Member& other) {
+             return other.User() && other.User()->Battle() == battle && other.User()->LastRules().Room == Number;
+           });
+  }
+  bool HasBattle() const {
+    return std::ranges::any_of(Members, [this](auto& member) { return IsFighting(member); });
   }
   int EmptierSide() const { return PlacesOn(2) >= PlacesOn(1) ? 2 : 1; }
   /// Changes the rules. Members who have no place any more leave the room.
@@ -113,15 +123,14 @@ class RoomDesk : public PracticeDesk {
     AnswerAbout<TimedEntryChoiceEvent>([this](auto& event, EntityId entry) { JoinFromList(entry, event.Choice); });
     Answer<RoomLeaveEvent>([this](auto&, auto&) { Leave(); });
     Answer<EntityActionSecondEvent>([this](auto&, auto&) { Leave(); });
-    Answer<BattleReadyEvent>([this](auto&, auto&) { Leave(); });  // the player has found another battle
+    Answer<BattleReadyEvent>([this](auto&, auto&) {
+      if (room && !room->IsFighting(*Own())) Leave();  // the player has found another battle
+    });
     AnswerAbout<EntityActionThirdEvent>([this](auto&, EntityId guest) { HandOver(guest); });
     AnswerAbout<EntityActionFourthEvent>([this](auto&, EntityId guest) { Dismiss(guest); });
-    Answer<ActionForwardEvent>([this](auto&, auto&) {  // the user leaves the party, but not the room
-      Player.Later.After(0, [this] { Show(); });
-    });
     Answer<RoomJoinEvent>([this](auto&, const Targets& targets) { GetReady(targets); });
     Answer<RoomStartEvent>([this](auto&, auto&) {
-      if (IsOwner()) Start();
+      if (IsOwner() && !room->HasBattle()) Start();
     });
     Answer<RoomSideChangeEvent>([this](auto&, const Targets& targets) { ChooseSide(targets); });
     Answer<RoomOpenRequestEvent>([this](auto&, auto&) { SellCode(); });
@@ -160,10 +169,10 @@ class RoomDesk : public PracticeDesk {
     Equip(*Own());
     ShowToAll();
   }
-  /// Notices when people leave by signing out, and when the rooms of others change.
+  /// Notices when people sign out, fight, or change their parties, and when the rooms of others change.
   void OnSecond() override {
     ListOpenRooms();
-    if (room && !std::ranges::all_of(room->Members, [this](auto& member) { return IsPresent(member); })) Show();
+    if (room) Show();
   }
 
   void OnBattleFought(const IdLookupTables&) override {
@@ -210,11 +219,11 @@ class RoomDesk : public PracticeDesk {
     }
     openRooms = open;
   }
-  /// Returns the room of another person if it has a code, or null.
+  /// Returns the room of another person if players can join it with its code, or null.
   std::shared_ptr<PracticeRoom> OpenRoomOf(const PracticeAccount& account) const {
     if (!account.User || account.User == &Player) return nullptr;
     const RoomDesk& owner = account.User->Desk<RoomDesk>();
-    return owner.IsOwner() && owner.room->HasCode ? owner.room : nullptr;
+    return owner.IsOwner() && owner.room->HasCode && !owner.room->HasBattle() ? owner.room : nullptr;
   }
 
   /// Lets Badger invite the user to a duel.
@@ -309,18 +318,15 @@ class RoomDesk : public PracticeDesk {
   }
 
   void JoinByCode(EntityId code) {
-    bool isRunning = false;
     for (const auto& account : PracticeAccount::All()) {
       if (!account->User || account->User == &Player) continue;
       const std::shared_ptr<PracticeRoom> found = account->User->Desk<RoomDesk>().room;
-      if (found && found->HasCode && found->Id() == code) {
-        if (!Enter(found, found->EmptierSide())) Refuse(true);
-        return;
-      }
-      isRunning |= account->User->IsInBattle() && account->User->LastRules().Room != 0 &&
-                   PracticeRoom::IdOf(account->User->LastRules().Room) == code;
+      if (!found || !found->HasCode || found->Id() != code) continue;
+      if (found->HasBattle()) return Refuse(false);
+      if (!Enter(found, found->EmptierSide())) Refuse(true);
+      return;
     }
-    isRunning ? Refuse(false) : TellUser(Make<RoomUnknownEvent>());
+    TellUser(Make<RoomUnknownEvent>());
   }
   void Refuse(bool isFull) {
     TellUser(Make<RoomRefusedEvent>([=](auto& refusal) { refusal.IsFull = isFull; }));
@@ -359,7 +365,7 @@ class RoomDesk : public PracticeDesk {
     const auto answer = [asker = Player.Account, id, into = room](bool isAccepted) {
       if (!asker->User) return;
       auto& desk = asker->User->Desk<RoomDesk>();
-      const bool isOpen = desk.room == into;  // false if the user has left the room since then
+      const bool isOpen = !into || desk.room == into;  // false if the user has left the room since then
       desk.Conclude(id, isAccepted && isOpen && (into ? desk.TakeIn(id) : asker->User->Desk<PartyDesk>().TakeIn(id)));
     };
     person.Desk<InvitationDesk>().Show({.Asker = Player.Account->IdForOthers(),
@@ -441,16 +447,22 @@ class RoomDesk : public PracticeDesk {
     ShowToAll();
   }
 
-  /// Starts the battle for all members. The owner always fights.
+  /// Starts the battle for all members. The owner always fights. Only a made-up owner closes the room.
   void Start() {
     const std::shared_ptr<PracticeRoom> begun = room;
     const std::vector<Member> members = begun->Members;
+    for (Member& member : begun->Members) {  // for the next battle
+      member.IsReady &= !member.Account;
+      member.Watches = false;
+    }
     for (const Member& member : members) {
       if (!member.User()) continue;
       auto& desk = member.User()->Desk<RoomDesk>();
-      if (member.Watches && &member != &members[0]) {
+      if (!members[0].Account) {
         desk.room = nullptr;
         desk.Show();
+      }
+      if (member.Watches && &member != &members[0]) {
         desk.Player.Watch(*members[0].User());
       } else {
         desk.Fight(*begun, member.Side);
@@ -473,8 +485,6 @@ class RoomDesk : public PracticeDesk {
       const bool isFriend = begun.HasSides() && member.Side == side;
       if (!member.Account) (isFriend ? rules.Friends : rules.Foes).push_back(member.Id);
     }
-    room = nullptr;
-    Show();
     Player.EnterBattle(rules);
   }
 
@@ -495,9 +505,10 @@ class RoomDesk : public PracticeDesk {
   void Show() {
     if (room) std::erase_if(room->Members, [this](auto& member) { return !IsPresent(member); });
     if (!Own()) room = nullptr;  // the owner has dismissed the user
-    if (!room || shownRoom != room->Id() || shownRules != room->Settings.ToText()) Hide();
+    if (!room || shownRoom != room->Id()) Hide();
     if (!room) return;
     if (shownRoom == 0) ShareRoom();
+    if (shownRules != room->Settings.ToText()) ShowRules();
     for (EntityId id : std::vector(shown)) {
       if (!room->Find(id)) HideMember(id);
     }
@@ -506,21 +517,22 @@ class RoomDesk : public PracticeDesk {
       if (!IsOwn(member)) ShowMember(member);
     }
     ShowMember(*Own());  // last, because the game announces later members
-    MarkFullSides();
+    ShowSides();
   }
 
   void ShareRoom() {
     shownRoom = room->Id();
-    shownRules = room->Settings.ToText();
-    Player.Share(shownRoom, "room",
-                 {InRoom(), Make<RoomSettingsComponent>([&](auto& shown) { shown.Settings = room->Settings; }),
-                  Make<RequiredLevelComponent>(
-                      [&](auto& least) { least.Level = PracticeRules::LevelOf(room->Settings.Mode); })});
-    for (int side = 1; side <= 2 && room->HasSides(); ++side) {
-      Player.Share(shownRoom + side, "side of a room",
-                   {InRoom(), Side(side), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
-    }
+    shownRules.clear();
+    Player.Share(shownRoom, "room", {InRoom()});
     PracticeChat::Of(Player).Open(ChannelTypes::Room, [this] { return shown; });
+  }
+  void ShowRules() {
+    shownRules = room->Settings.ToText();
+    ServerEntity& entity = Client.Get(shownRoom);
+    Client.Remove<RequiredLevelComponent, RoomSettingsComponent>(entity);
+    Client.Mark<RequiredLevelComponent>(
+        entity, true, [&](auto& least) { least.Level = PracticeRules::LevelOf(room->Settings.Mode); });
+    Client.Mark<RoomSettingsComponent>(entity, true, [&](auto& shown) { shown.Settings = room->Settings; });
   }
   void Hide() {
     if (shownRoom == 0) return;
@@ -541,6 +553,7 @@ class RoomDesk : public PracticeDesk {
   void ShowRights() {
     ServerEntity& entity = Client.Get(shownRoom);
     Client.Mark<RoomOwnerMarker>(entity, IsOwner());
+    Client.Mark<ProgressStartedMarker>(entity, room->HasBattle());
     Client.Mark<CanInviteMarker>(Player.User(), IsOwner());
     Client.Mark<RoomCodePriceComponent>(entity, IsOwner(), [](auto& code) { code.Price = CodePrice; });
     // The rooms in the list are open to all players.
@@ -568,15 +581,19 @@ class RoomDesk : public PracticeDesk {
     const bool leads = &member == &room->Members[0], watches = member.Watches && !leads;
     Client.Mark<MemberLeadsMarker>(entity, leads);
     ShowParty(entity, player);
+    const bool isFighting = room->IsFighting(member);
     // To the guests, the owner is always ready: the battle begins when the owner wants it.
-    const bool isReady = !watches && (member.IsReady || (!IsOwn(member) && member.Account && leads));
+    const bool isReady = !watches && !isFighting && (member.IsReady || (!IsOwn(member) && member.Account && leads));
     if (isReady == entity.HasComponentOf<MemberReadyMarker>() &&
+        isFighting == entity.HasComponentOf<ProgressStartedMarker>() &&
         watches == entity.HasComponentOf<MemberWatchesMarker>())
       return;
+    Client.Mark<ProgressStartedMarker>(entity, isFighting);
     Client.Mark<MemberWatchesMarker>(entity, watches);
     Client.Mark<MemberReadyMarker>(entity, isReady);
     Client.Mark<ActiveOptionComponent>(entity, isReady);
-    Client.Send(Make<SlotStateEvent>(), {&entity});
+    if (isFighting) return Client.Send(Make<SlotThirdEvent>(), {&entity});
+    isReady ? Client.Send(Make<SlotSecondEvent>(), {&entity}) : Client.Send(Make<SlotStateEvent>(), {&entity});
   }
   /// Shows which members belong to a party. The user's party counts if another of its members is in the room.
   void ShowParty(ServerEntity& entity, EntityId player) {
@@ -590,10 +607,19 @@ class RoomDesk : public PracticeDesk {
     Client.Mark<RoomPartyComponent>(entity, party != 0, name);
   }
 
-  /// Marks the sides that the user cannot join.
-  void MarkFullSides() {
-    for (int side = 1; side <= 2 && room->HasSides(); ++side)
-      Client.Mark<SideFullMarker>(Client.Get(shownRoom + side), room->PlacesOn(side, Own()->Id) <= 0);
+  /// Shows the sides of the room, and marks those that the user cannot join.
+  void ShowSides() {
+    for (int side = 1; side <= 2; ++side) {
+      const EntityId id = shownRoom + side;
+      if (!room->HasSides()) {
+        Client.Unshare(id);
+        continue;
+      }
+      if (!Client.Find(id)) {
+        Player.Share(id, "side of a room", {InRoom(), Side(side), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
+      }
+      Client.Mark<SideFullMarker>(Client.Get(id), room->PlacesOn(side, Own()->Id) <= 0);
+    }
   }
 
   EntityId MemberOf(EntityId guest) const { return shownRoom + 4 + guest - PracticePlayer::FirstOther; }

@@ -129,7 +129,7 @@ TEST_P(EachGun, GunDamagesTheVehicleThatItHits) {
 INSTANTIATE_TEST_SUITE_P(Arsenal, EachGun,
                          testing::Values(PracticeStock::Weapon, PracticeStock::HeavyGun, PracticeStock::PelletGun,
                                          PracticeStock::SprayGun, PracticeStock::ArcGun, PracticeStock::LauncherGun,
-                                         PracticeStock::SurgeGun, PracticeStock::RepeaterGun),
+                                         PracticeStock::SurgeGun, PracticeStock::RepeaterGun, PracticeStock::RocketGun),
                          [](const auto& gun) { return PracticeStock::ModelOf(gun.param); });
 
 TEST_F(ArsenalRoad, ExplosionLightsNearbyObjects) {
@@ -313,6 +313,20 @@ TEST_F(ArsenalRoad, LauncherShellExplodesAtItsTarget) {
   EXPECT_LT(HealthOf(other), before);
   EXPECT_FALSE(GameObject::Find("FlyingShell (copy)"));
   run.Look("shell-bursts", 0.02f);
+}
+
+TEST_F(ArsenalRoad, RocketHurtsAVehicleBesideTheWallThatItHits) {
+  MountGun(PracticeStock::RocketGun);
+  Enter();
+  Rigidbody& body = *EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody;
+  body.SetPosition({-20, 1, 40});
+  body.SetRotation(Quaternion::Euler(0, 90, 0));
+  const Vector3 besideTheShot(17, 0, -6);
+  HoldOtherAt(besideTheShot, 1, [] { return false; });
+  const float before = HealthOf(other);
+  Tap(KeyCode::Space);
+  EXPECT_TRUE(HoldOtherAt(besideTheShot, 1, [&] { return HealthOf(other) < before; }));
+  EXPECT_EQ(before - HealthOf(other), PracticeItem::Get(PracticeStock::RocketGun).Strength / 2);
 }
 
 TEST_F(ArsenalRoad, MineDamagesAnEnemyButNotItsOwner) {

@@ -295,9 +295,9 @@ TEST_F(GarageRoad, EachHullAndGunHasItsOwnLook) {
     return volumes;
   };
   game.Click("Bar/Garage");
-  const auto hulls = volumesOf("Sections/Hulls", 4, 0), guns = volumesOf("Sections/Weapons", 8, 1);
+  const auto hulls = volumesOf("Sections/Hulls", 4, 0), guns = volumesOf("Sections/Weapons", 10, 1);
   ASSERT_EQ(hulls.size(), 4u);
-  ASSERT_EQ(guns.size(), 8u);
+  ASSERT_EQ(guns.size(), 10u);
 
   for (const EntityId item : {104, 115}) {
     machine.Server.Player().Desk<PracticeStock>().Give(item, 1);

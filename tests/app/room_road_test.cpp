@@ -9,6 +9,7 @@
 #include "menus/players/friend_relations.h"
 #include "menus/players/target_options.h"
 #include "menus/results/team_colours.h"
+#include "menus/rooms/room_choice.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_panel.h"
 #include "model/battle/mode_rules.h"
@@ -69,7 +70,7 @@ class RoomDesk : public PracticeDesk {
     for (EntityId room : {881, 882, 883}) Client.Unshare(room);
   }
 
-  void EndTheRoom() { Client.Unshare(OwnRoom); }
+  void EndTheRoom() { Client.OnEvent(*Make<RoomLeaveEvent>(), {Client.Get(OwnRoom).Share()}); }
 
   /// Adds a guest. The entity with the guest's name arrives later.
   void JoinAs(const char* name) {
@@ -232,6 +233,9 @@ TEST_F(RoomRoad, RoomButtonsChangeTheSideAndStartTheBattle) {
     game.Click("Content/Close");  // closes the daily tasks
     game.Click("Buttons/Leave");
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
+    if (visit > 0) continue;
+    for (const char* button : {"Corner/InRoom", "Choice/Leave", "Bar/Home"})
+      game.Click(button);  // the room still exists
   }
 }
 

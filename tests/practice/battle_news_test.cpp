@@ -2,6 +2,7 @@
 
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
+#include "battle/hud/battle_status.h"
 #include "battle/hud/gauges/value_gauge.h"
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/message_popup.h"
@@ -127,6 +128,20 @@ TEST_F(BattleNews, IdlePlayerLosesThePlaceThatOthersNeed) {
   }
   EXPECT_EQ(me.Heard<IdleWarningEvent>().size(), 1u);
   EXPECT_EQ(other.Heard<PlayerAwayEvent>().size(), 1u);
+  const auto isWarned = [&] {
+    for (EntityId id = 1500; id < 2000; ++id) {
+      if (me.Has<StatusTextComponent>(id)) return true;
+    }
+    return false;
+  };
+  EXPECT_TRUE(isWarned());
+  for (int i = 0; i < 65; ++i) {  // the player answers, and then does nothing again
+    if (i % 10 == 0) other.Say<ActivityPingEvent>();
+    if (i == 0) me.Say<ActivityPingEvent>();
+    Run(1);
+    if (i < 55) EXPECT_FALSE(isWarned());
+  }
+  EXPECT_TRUE(isWarned());
   other.Say<ActivityPingEvent>();
   for (int i = 0; i < 15; ++i) Run(1);
   EXPECT_FALSE(me.Player->IsInBattle());

@@ -36,6 +36,7 @@
 #include "practice/practice_invitations.h"
 #include "practice/practice_party.h"
 #include "practice/practice_players.h"
+#include "ui/lists/entity_marks.h"
 
 namespace game {
 namespace {
@@ -370,7 +371,26 @@ TEST_F(RoomsMeet, OwnerStartsTheBattleForAllMembers) {
   fox.Say<RoomStartEvent>({}, Room);
   EXPECT_TRUE(fox.Player->IsInBattle() && owl.Player->IsInBattle());
   EXPECT_EQ(fox.Player->LastRules().Room, owl.Player->LastRules().Room);
-  EXPECT_FALSE(fox.Sees(Room));
+}
+
+TEST_F(RoomsMeet, MembersMeetInTheRoomAgainAfterTheBattle) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  Open(fox, BattleModeKind::Teams, 6);
+  Join(fox, owl);
+  fox.Say<RoomStartEvent>({}, Room);
+  for (Person* person : {&fox, &owl}) person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  Join(fox, elk);
+  EXPECT_TRUE(elk.Has<ProgressStartedMarker>(Room) && elk.Has<ProgressStartedMarker>(MemberOf(fox)));
+  EXPECT_FALSE(elk.Has<ProgressStartedMarker>(OwnMember));
+  owl.Say<DialogConfirmedEvent>({}, 1001);
+  Run(1);
+  EXPECT_FALSE(elk.Has<ProgressStartedMarker>(MemberOf(owl)));
+  EXPECT_TRUE(owl.Has<ProgressStartedMarker>(Room));
+  fox.Say<DialogConfirmedEvent>({}, 1001);
+  Run(1);
+  EXPECT_FALSE(owl.Has<ProgressStartedMarker>(Room));
+  fox.Say<RoomStartEvent>({}, Room);
+  EXPECT_TRUE(fox.Player->IsInBattle() && owl.Player->IsInBattle() && elk.Player->IsInBattle());
 }
 
 TEST_F(RoomsMeet, GuestWatchesTheBattleInsteadOfFighting) {

@@ -8,6 +8,7 @@
 #include "menus/navigation/popup_queue.h"
 #include "menus/results/best_player_card.h"
 #include "menus/rewards/grant_panel.h"
+#include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/level_rewards.h"
 #include "menus/rewards/reward_track.h"
 #include "menus/rewards/reward_window.h"
@@ -92,6 +93,31 @@ TEST_F(PracticeRewards, MidnightReplacesUnfinishedTasks) {
   EXPECT_FALSE(Client().Get(replacement).HasComponentOf<EntryHighlightMarker>()) << "the task is new";
 }
 
+TEST_F(PracticeRewards, OpeningACrateIsATaskOfTheSecondDay) {
+  constexpr EntityId task = 960;
+  const auto progress = [&] { return Client().Get(task).GetComponentOf<EntryProgressComponent>().Current; };
+  Fight();
+  Say(EntryViewRequestEvent(), task);
+  PassDays(1);
+  Fight();
+  EXPECT_EQ(progress(), 0) << "battles do not count";
+  Say(OpenContainerEvent(), PracticeStock::OwnedCrate);
+  EXPECT_EQ(progress(), 1);
+}
+
+TEST_F(PracticeRewards, PrizeCanBePointsForAModule) {
+  constexpr int number = PracticeSeason::FirstMilestone + 1, firstPrize = 970;
+  const auto points = [&] {
+    return Client().Get(PracticeStock::DataOf(PracticeItem::Plate)).GetComponentOf<ProgressPointsComponent>().Points;
+  };
+  const auto before = points();
+  PracticeSeason::Of(Player()).Offer(number);
+  for (int i = 0; i < 2; ++i) {
+    Client().OnEvent(*Make<RewardTakenEvent>(), {std::make_shared<ServerEntity>(firstPrize + number)});
+    EXPECT_EQ(points(), before + PracticeSeason::Prizes[number].Count) << "the prize can be taken once";
+  }
+}
+
 TEST_F(PracticeRewards, OneWindowOpensAfterEachResult) {
   int opened = 0;
   for (int i = 0; i < 2; ++i) PracticeWindows::Of(Player()).Await([&] { ++opened; });
@@ -161,6 +187,15 @@ TEST_F(PracticeRewards, CompetitionEndsAndTheNextOneBegins) {
   EXPECT_EQ(side(), "Green");
   EXPECT_EQ(scores().Total, 0);
   EXPECT_EQ(crates(), before + 5);
+}
+
+TEST_F(PracticeRewards, PrizeOfTheLastSeasonIsNotLost) {
+  const ServerEntity& crates = *PracticeStock::Of(Player()).Owned(PracticeStock::Crate);
+  const auto count = [&] { return crates.GetComponentOf<OwnedQuantityComponent>().Quantity; };
+  Fight();
+  const auto before = count();
+  PassDays(20);
+  EXPECT_EQ(count(), before + 1) << "the prize of the new season takes its place";
 }
 
 TEST_F(PracticeRewards, GiftsListMilestonesAndFinishedSeasons) {

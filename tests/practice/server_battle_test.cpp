@@ -13,6 +13,7 @@
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/battle_progress.h"
+#include "battle/world/spawn_area.h"
 #include "framework/make.h"
 #include "fx/particles/particle_copies.h"
 #include "fx/vehicle_model/carried_part.h"
@@ -116,6 +117,20 @@ TEST_F(ServerBattle, MovementFromBeforeTheReturnIsIgnored) {
   EXPECT_FALSE(IsAlive(1)) << "the vehicle has driven to the border again";
 }
 
+TEST_F(ServerBattle, VehicleStaysWhenAllPlacesAreBlocked) {
+  Enter({.VehicleCount = 2});
+  ComponentAddCommand blocked;
+  blocked.Entity = Vehicle(1).Share();
+  blocked.Component = Make<SpawnAreaBlocked>();
+  int jumps = 0;
+  for (int tries = 0; tries < 30; ++tries) {
+    const Vector3 before = SpawnOf(1);
+    player->Client.OnCommand(blocked);
+    jumps += SpawnOf(1) != before;
+  }
+  EXPECT_EQ(jumps, 10) << "the vehicle tries each place once, and then stays";
+}
+
 TEST_F(ServerBattle, BotsBecomeSolidWhenTheirPlaceIsFree) {
   Enter({.VehicleCount = 2, .DestroysAtBorder = true});
   const auto isGhost = [this] { return Vehicle(4).HasComponentOf<GhostComponent>(); };
@@ -209,7 +224,8 @@ TEST_F(ServerBattle, VehiclesShowTheirEffectsUntilTheLastOneEnds) {
   battle.Topic<PracticeEffects>().Heat(person);
   EXPECT_TRUE(vehicle.HasComponentOf<ClockedParticleCopy>() && vehicle.HasComponentOf<FanOutInput>());
   battle.Advance(15.2);
-  EXPECT_FALSE(vehicle.HasComponentOf<ClockedParticleCopy>() || vehicle.HasComponentOf<FanOutInput>());
+  EXPECT_FALSE(vehicle.HasComponentOf<ClockedParticleCopy>());
+  EXPECT_EQ(vehicle.GetComponentOf<FanOutInput>().Value, 0) << "the games need time to show that the vehicle is cold";
 
   const auto isHunted = [&] { return bot.GetComponentOf<BotCombat>().Engaged; };
   EXPECT_TRUE(isHunted());
@@ -218,7 +234,7 @@ TEST_F(ServerBattle, VehiclesShowTheirEffectsUntilTheLastOneEnds) {
   EXPECT_EQ(vehicle.GetComponentOf<FadeOutProgress>().Amount, 1);
   EXPECT_FALSE(isHunted());
   battle.Advance(23.3);
-  EXPECT_FALSE(vehicle.HasComponentOf<FadeOutProgress>());
+  EXPECT_FALSE(vehicle.HasComponentOf<FadeOutProgress>() || vehicle.HasComponentOf<FanOutInput>());
   EXPECT_TRUE(isHunted());
 }
 
@@ -238,6 +254,9 @@ TEST_F(ServerBattle, LastTwoPlayersAreRevealed) {
     Drive(lost, {97, 1, 0});
   }
   EXPECT_TRUE(Vehicle(1).HasComponentOf<RevealedMarker>() && Vehicle(5).HasComponentOf<RevealedMarker>());
+  Drive(5, SpawnOf(5));
+  Drive(5, {97, 1, 0});
+  EXPECT_FALSE(Vehicle(1).HasComponentOf<RevealedMarker>()) << "the battle is decided";
 }
 
 TEST_F(ServerBattle, FlagIsInTheGroupOfItsCarrier) {

@@ -77,7 +77,8 @@ class ChatMessageSystem : public EntityLookup {
     channel.History->Add(added.Message);
     channel.History->LastHeardAt = Time::RealtimeSinceStartup();
     const bool makesNoTab = event.IsSystem && channel.History->ChannelType == ChannelTypes::Direct;
-    if (!makesNoTab || channel.Entity->HasComponentOf<ChannelTab>()) ++channel.History->Unread;
+    if (!added.Message.IsOwn && (!makesNoTab || channel.Entity->HasComponentOf<ChannelTab>()))
+      ++channel.History->Unread;  // a room has its own input, so the player can write while the chat is closed
     ScheduleEventOnNode(added, channel);
   }
 
@@ -339,7 +340,7 @@ class ChatWindowSystem : public EntityLookup {
   }
 
   /// Opens the chat a moment later, because the same click would close the chat again.
-  void AwaitTalk(EntryMessageEvent&, Node&, All<WindowNode> window) {
+  void AwaitTalk(AnyOf<EntryMessageEvent, ChatLinkEvent>, Node&, All<WindowNode> window) {
     NewEventOfType<TalkOpeningEvent>().AttachNode(*window).ScheduleDelayed(0.05f);
   }
   void OpenForTalk(TalkOpeningEvent&, WindowNode& window, All<MenuNode> menu) {

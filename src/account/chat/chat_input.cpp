@@ -109,10 +109,6 @@ class ChatSendHandler : public EntityLookup {
   struct ChannelNode : Node {
     Has<ChannelHistory> History;
   };
-  struct WindowNode : Node {
-    Has<ChatLog> Log;
-    Has<MenuChatMarker> OfMenu;
-  };
 
   ChatSendHandler() {
     On<&ChatSendHandler::Submit>();
@@ -140,8 +136,7 @@ class ChatSendHandler : public EntityLookup {
     link.Result.emplace(NewEvent(text)).AttachNode(asked);
   }
 
-  void TakeText(ChatLinkEvent& link, All<WindowNode> window, All<ShownChannelNode> channel, All<UserNode> user) {
-    if (!window->Log->IsOpen() && !window->Log->IsHidden) window->Log->Open();
+  void TakeText(ChatLinkEvent& link, All<ShownChannelNode> channel, All<UserNode> user) {
     Enter(ReplaceAll(link.Text, LinkPrefix, ""), *channel, *user);
   }
 

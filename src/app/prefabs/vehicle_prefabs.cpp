@@ -70,7 +70,8 @@ constexpr GunKind Guns[] = {{},
                             VehiclePrefabs::LauncherGun,
                             VehiclePrefabs::SurgeGun,
                             VehiclePrefabs::RepeaterGun,
-                            VehiclePrefabs::SeekerGun};
+                            VehiclePrefabs::SeekerGun,
+                            VehiclePrefabs::RocketGun};
 
 struct PaintKind {
   std::string_view Name;

@@ -27,6 +27,8 @@ struct VehiclePrefabs {
                                        .ShotPitch = 1.25f};
   static constexpr GunKind SeekerGun{
       .Name = "Seeker", .Turret = {2, 0.9f, 2.4f}, .Barrel = 3.9f, .Radius = 0.14f, .Tubes = 2, .ShotPitch = 1.05f};
+  static constexpr GunKind RocketGun{
+      .Name = "Rocket", .Turret = {2.2f, 0.9f, 2.6f}, .Barrel = 3, .Radius = 0.2f, .Tubes = 2, .ShotPitch = 0.75f};
 
   static Ref<GameObject> Body(const HullKind& kind = {});                                 // only colliders
   static Ref<GameObject> Hull(const std::string& paint = {}, const HullKind& kind = {});  // the visible hull

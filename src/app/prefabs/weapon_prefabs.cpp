@@ -26,6 +26,7 @@ const bool areKnownToBundles = [] {
   Register("SurgeTurret", &WeaponLooks::AddSurge, VehiclePrefabs::SurgeGun);
   Register("RepeaterTurret", &WeaponLooks::AddRepeater, VehiclePrefabs::RepeaterGun);
   Register("SeekerTurret", &WeaponLooks::AddSeeker, VehiclePrefabs::SeekerGun);
+  Register("RocketTurret", &WeaponLooks::AddRocket, VehiclePrefabs::RocketGun);
   return true;
 }();
 

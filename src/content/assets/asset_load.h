@@ -3,14 +3,9 @@
 #include "content/assets/load_operation.h"
 #include "framework/system.h"
 
-namespace platform {
-class AssetBundle;
-}  // namespace platform
-
 namespace game {
 
 class AssetMemoryCache;
-struct AssetEntry;
 struct AssetLoadOptions;
 struct AssetRequestComponent;
 struct BundleLoadComponent;
@@ -56,33 +51,6 @@ class AsyncAssetLoadSystem : public EntityLookup {
   void RemoveBundleLoad(ComponentRemovedEvent& event, AskedNode& request);
   void RemoveProgress(ComponentRemovedEvent& event, AskedNode& request);
   void RemoveAnswer(ComponentRemovedEvent& event, AskedNode& request);
-
-  /// Answers a request from the memory cache. Returns false if the asset is not there.
-  static bool AnswerFromMemory(IEntity& request, const AssetEntry& asset, AssetMemoryCache& memory);
-  static Ref<platform::AssetBundle> BundleFor(const AssetEntry& asset, const BundleLoadComponent& load);
-};
-
-/// Loads assets that are needed immediately, within one frame.
-class AssetLoadSystem : public EntityLookup {
- public:
-  struct CatalogueNode : Node {
-    Has<CatalogComponent> Catalog;
-    Has<AssetMemoryCache> Memory;
-  };
-  struct RequestNode : Node {
-    Has<AssetRequestComponent> Request;
-    Has<AssetLoadOptions> Options;
-    Has<LoadNowComponent> Now;
-  };
-  struct ReadyNode : Node {
-    Has<AssetRequestComponent> Request;
-    Has<BundleLoadComponent> Load;
-    Has<LoadNowComponent> Now;
-  };
-
-  AssetLoadSystem();
-  void RequestAsset(ComponentAddedEvent& event, RequestNode& request, All<CatalogueNode> content);
-  void LoadAssetNow(BundlesLoadedEvent& event, ReadyNode& request, All<CatalogueNode> content);
 };
 
 }  // namespace game

@@ -261,6 +261,14 @@ Ref<EffectSpawner> AddImpactSound(GameObject& turret, const char* name) {
   return sound;
 }
 
+/// Adds shells that can be seen in flight, and the sound of loading them.
+void AddShells(GameObject& turret) {
+  GameSounds::AddLoading(turret);
+  Ref<FlyingShellSettings> shells = turret.AddComponent<FlyingShellSettings>();
+  shells->Prefab = FlyingShell();
+  shells->Burst = ShellBurst();
+}
+
 /// Makes the turret's marks small, and without holes.
 void LeaveBurnMarks(GameObject& turret) {
   const Ref<DecalSettings> marks = turret.GetComponent<DecalSettings>();
@@ -391,15 +399,16 @@ void WeaponLooks::AddPellets(GameObject& turret) {
 }
 
 void WeaponLooks::AddLauncher(GameObject& turret) {
-  GameSounds::AddLoading(turret);
-  turret.AddComponent<SurfaceSpawnerComponent>()->Spawner = AddImpactSound(turret, "ShellStrikes");
+  AddShells(turret);
   turret.AddComponent<BounceSpawnerComponent>()->Spawner = AddImpactSound(turret, "ShellBounces");
-  Ref<FlyingShellSettings> shells = turret.AddComponent<FlyingShellSettings>();
-  shells->Prefab = FlyingShell();
-  shells->Burst = ShellBurst();
   turret.AddComponent<BeamGroup>()->BeamPrefab = GuideBeam();
   turret.AddComponent<BeamStartAnchor>();
   turret.AddComponent<BeamTint>()->Tint = Color::Red;
+}
+
+void WeaponLooks::AddRocket(GameObject& turret) {
+  AddShells(turret);
+  turret.AddComponent<SurfaceSpawnerComponent>()->Spawner = AddImpactSound(turret, "ShellStrikes");
 }
 
 void WeaponLooks::AddRepeater(GameObject& turret) {

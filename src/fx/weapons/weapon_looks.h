@@ -14,6 +14,7 @@ struct WeaponLooks {
   static void AddSurge(GameObject& turret);     // charges for each shot
   static void AddRepeater(GameObject& turret);  // the trigger is held for each shot
   static void AddSeeker(GameObject& turret);    // fires when the trigger is released
+  static void AddRocket(GameObject& turret);    // fires slow rockets that burst on walls and vehicles
 };
 
 }  // namespace game

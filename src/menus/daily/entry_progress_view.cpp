@@ -55,6 +55,12 @@ class EntryProgressViewSystem : public EntityLookup {
     Has<EntryTextComponent> Format;
     Has<EntryCountComponent> Counted;
   };
+  struct TitleNode : CountNode<EntryTextView> {
+    Lacks<EntryPluralComponent> Untitled;
+  };
+  struct DetailNode : CountNode<EntryDetailTextView> {
+    Has<EntryPluralComponent> Title;
+  };
   struct RewardNode : Node {
     Has<EntryRewardItemsComponent> Reward;
     Has<EntryIconView> View;
@@ -150,8 +156,8 @@ class EntryProgressViewSystem : public EntityLookup {
     const EntryRangeRow* row = entry.Row();
     entry.View->Label->SetContent(row ? ServerText::Fill(entry.Format->Text, row->Amount) : "");
   }
-  void ShowRangeAmountAndCount(ComponentAddedEvent&,
-                               AnyOf<CountNode<EntryTextView>, CountNode<EntryDetailTextView>> counted) {
+  /// Writes the title, or the details of an entry that has another title.
+  void ShowRangeAmountAndCount(ComponentAddedEvent&, AnyOf<TitleNode, DetailNode> counted) {
     counted.Visit([](auto& entry) {
       const EntryRangeRow* row = entry.Row();
       entry.View->Label->SetContent(row ? ServerText::Fill(entry.Format->Text, row->Amount, entry.Counted->Count) : "");

@@ -41,8 +41,8 @@ Ref<GameObject> NoteCard::Prefab() {
       EntityEvents::AddButton<StateMinus4RequestEvent>(card, "Players", "party.players");
       note->Search = EntityEvents::AddButton<PanelOpenRequestEvent>(card, "Search", "party.search")->GetGameObject();
     });
-    const Ref<Button> read = EntityEvents::AddButton<NoteMessageEvent>(object, "Read");
-    SendOnClick<GroupReplaceEvent>(*read->GetGameObject());
+    const Ref<Button> read = EntityEvents::AddButton<GroupReplaceEvent>(object, "Read");
+    SendOnClick<NoteMessageEvent>(*read->GetGameObject());  // last, because the message screen replaces the card
     read->GetComponent<Image>()->SetColor(Color::Clear);
     ActionCard::PlaceHeadline(*read->GetGameObject());
     const Ref<Text> words = read->GetComponentInChildren<Text>(true);
@@ -128,7 +128,9 @@ class MessageFlowSystem : public EntityLookup {
     view->Its->Shown->SetActive(view->Its->UntilFound ? isSearching && !isReading : search != nullptr);
   }
   void OpenWhenPresent(PanelOpenRequestEvent&, Node&, Searches searches) {
-    if (!searches.empty()) ScheduleEventOfTypeOnNode<MessagePanelOpenEvent>(*LatestOf(searches));
+    if (searches.empty()) return;
+    ScheduleEventOfTypeOnNode<MessagePanelOpenEvent>(*LatestOf(searches));
+    Menu().GoToState(ScreenState::Message, false);
   }
 
   void ShowSender(ComponentAddedEvent&, NamedCardNode& invitation) { invitation.Its->ShowNote(*invitation.Entity); }
@@ -234,11 +236,12 @@ class MessageFlowSystem : public EntityLookup {
     if (shown != ScreenState::Message && shown != ScreenState::EnteringBattle) return;
     NewEventOfType<SearchEndedEvent>().AttachNode(*panel).ScheduleDelayed(BattleDelay);
   }
-  void LeaveEndedSearch(SearchEndedEvent&, PanelNode& panel, Searches next) {
+  void LeaveEndedSearch(SearchEndedEvent&, PanelNode& panel, Searches next, All<UserNode> user) {
     if (Menu().State() == ScreenState::EnteringBattle) return Menu().ClearHistoryAndGoHome();
     if (!next.empty() || IsRequested()) return;
     MessageReturnEvent back;
-    back.ResumeRequested = true;
+    // A player who has joined a party sees its card at home. Other players can choose a mode again.
+    back.ResumeRequested = !PanelGateMarker::FollowsLeader(*panel.Entity, *user->Entity);
     ScheduleEventOnNode(back, panel);
   }
 

@@ -72,7 +72,7 @@ Ref<GameObject> PartyCard::Prefab() {
       party->Follow = AddAction<SecondaryActionRequestEvent>(card, "Follow", "party.follow");
       party->Choose = AddAction<ChooseRequestEvent>(card, "Choose", "party.choose");
       party->Again = AddAction<PendingIdRequestEvent>(card, "Again", "party.again");
-      party->Search = AddAction<StateSevenRequestEvent>(card, "Search", "party.search");
+      party->Battle = AddAction<StateSevenRequestEvent>(card, "Battle", "party.battle");
       party->Answers = {AddAction<ConfirmRequestEvent>(card, "Confirm", "party.agree"),
                         AddAction<CancelRequestEvent>(card, "Cancel", "party.refuse"),
                         AddAction<ReopenClearRequestEvent>(card, "Later", "party.later")};
@@ -156,7 +156,7 @@ void PartyCard::Update() {
   const bool hasAsked = ScreenStateManager::Instance()->MenuEntity != nullptr;
   Choose->SetActive(!hasAsked && user.HasComponentOf<UnlockedMarkerComponent>());
   Again->SetActive(hasAsked);
-  Search->SetActive(!IEngine::Select<NodeWith<SearchComponent>>().empty());
+  Battle->SetActive(!IEngine::Select<NodeWith<ProgressTimerComponent>>().empty());
   for (const Ref<GameObject>& answer : Answers) answer->SetActive(user.HasComponentOf<PendingActionComponent>());
 }
 

@@ -8,10 +8,10 @@ namespace game {
 class PartyCard : public Behaviour {
  public:
   Ref<GameObject> Join, Follow;           // join the leader's battle, follow the leader
-  Ref<GameObject> Choose, Again, Search;  // ask the others for a mode, ask again, show the running search
+  Ref<GameObject> Choose, Again, Battle;  // ask the others for a mode, ask again, show that the battle begins
   std::vector<Ref<GameObject>> Answers;   // visible while the server waits for an answer
   Ref<GameObject> Members;                // parent of the members' rows
-  FIELDS(Behaviour, Join, Follow, Choose, Again, Search, Answers, Members)
+  FIELDS(Behaviour, Join, Follow, Choose, Again, Battle, Answers, Members)
 
   static constexpr float RowHeight = 32;
 

@@ -36,6 +36,7 @@ namespace {
 Ref<GameObject> GridCardPrefab() {
   return Ui::Prefab("GridCard", [](GameObject& object) {
     object.AddComponent<EntityBehaviour>();
+    object.AddComponent<UiEventForwarder>();  // a click shows the card before its turn
     auto card = object.AddComponent<GridCard>();
     UiSurface::Control(object);
     BoxLayout::KeepSize(object, {344, 232});
@@ -107,8 +108,10 @@ class ItemGridSystem : public EntityLookup {
   void WithdrawSource(ComponentRemovedEvent&, NodeWith<GridItemMarker>& item) {
     item.Entity->RemoveComponentIfPresent<GridItemSource>();
   }
+  /// Removes the cards without waiting for the server, because they cover the menu.
   void Confirm(GridConfirmEvent&, GridNode&, Each<All<PlacedNode>> item) {
     ScheduleEventOfTypeOnNode<GridItemSeenEvent>(*item);
+    item->Entity->RemoveComponentIfPresent<GridItemSource>();
   }
   /// Removes the items' links to their destroyed cards, so that the next grid shows the items again.
   void ForgetCards(ComponentRemovedEvent&, GridNode&, Each<All<PlacedNode>> item) {
@@ -181,7 +184,9 @@ class ItemGridSystem : public EntityLookup {
     if (!card.Its->Resetter->Started) ScheduleEventOfTypeOnNode<GridRelayEvent>(card);
   }
 
-  void PlayAlternate(GridRelayEvent&, CardNode& card) { card.Its->Resetter->PlayStart(); }
+  void PlayAlternate(GridRelayEvent&, CardNode& card) {
+    if (!card.Its->Resetter->Started) card.Its->Resetter->PlayStart();  // a click may have started the animation
+  }
   void ResetAnimator(GridDelayEvent&, CardNode& card) { card.Its->Resetter->ResetState(); }
   void DisableBehaviour(GridDelayEvent&, CardNode& card) {
     if (card.Its->Intro) card.Its->Intro->SetEnabled(false);

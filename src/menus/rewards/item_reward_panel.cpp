@@ -22,7 +22,6 @@
 #include "ui/looks/flagged_frame.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/popups/overlay_counter.h"
 #include "ui/popups/popup_events.h"
 #include "ui/tutorial/tutorial_overlay.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
@@ -158,7 +157,6 @@ class ItemRewardPanelSystem : public EntityLookup {
   };
   using PopupNode = NodeWith<PopupOpenMarker>;
   using Menu = All<NodeWith<ScreenStateManager>>;
-  using Overlays = All<NodeList<NodeWith<OverlayCounterView>>>;
 
   ItemRewardPanelSystem() {
     On<&ItemRewardPanelSystem::AddCaption>();
@@ -252,19 +250,19 @@ class ItemRewardPanelSystem : public EntityLookup {
     if (reward.Panel->Flag) reward.Panel->Flag->SetFlagOff();
   }
 
-  void OverlayOn(ComponentAddedEvent&, PopupNode&, Menu menu, Overlays overlays) {
+  void OverlayOn(ComponentAddedEvent&, PopupNode&, Menu menu) {
     ++menu->Its->OverlayCountA;
     ++menu->Its->OverlayCountB;
     menu->Its->SetOverlayShown(true);
-    Dim<OverlayShownEvent>(true, overlays);
+    DimTutorial(true);
   }
 
-  void OverlayOff(ComponentRemovedEvent&, PopupNode&, Menu menu, Overlays overlays) {
+  void OverlayOff(ComponentRemovedEvent&, PopupNode&, Menu menu) {
     if (!ScreenStateManager::Instance()) return;  // the popup closes with the whole menu
     --menu->Its->OverlayCountA;
     --menu->Its->OverlayCountB;
     menu->Its->ReleaseOverlay();
-    Dim<OverlayHiddenEvent>(false, overlays);
+    DimTutorial(false);
   }
 
   static inline Injected<ItemModelProvider> ItemModels;
@@ -297,10 +295,8 @@ class ItemRewardPanelSystem : public EntityLookup {
     return level >= 0 && level < std::ssize(module.NeededByLevel) ? module.NeededByLevel[level] : 0;
   }
 
-  template <class E>
-  void Dim(bool isDimmed, const Overlays& overlays) {
+  static void DimTutorial(bool isDimmed) {
     if (auto tutorial = TutorialOverlay::Instance()) tutorial->SetDimmed(isDimmed);
-    for (Node& overlay : overlays) ScheduleEventOfTypeOnNode<E>(overlay);
   }
 };
 INSTALL("PopupFeatureInstaller.Install", 7, ItemRewardPanelSystem);

@@ -64,6 +64,9 @@ class BattleRoomFormSystem : public EntityLookup {
   struct MapNode : NodeWith<MapModesComponent> {
     Has<NameTextComponent> Name;
   };
+  struct OwnRoomNode : RoomNode {
+    Has<RoomOwnerMarker> IsOwn;
+  };
   struct PreviewNode : FormNode {
     Has<SelectedMapComponent> Selected;
   };
@@ -83,9 +86,10 @@ class BattleRoomFormSystem : public EntityLookup {
     On<&BattleRoomFormSystem::BeginAnew>();
   }
 
-  void Show(ComponentAddedEvent&, FormNode& form, All<Optional<RoomNode>> room, All<UserNode> user,
-            All<NodeList<MapNode>> maps) {
-    Fill(form, room ? &*room : nullptr, *user, maps);
+  /// Shows the rules of the player's room. Shows them again when they change, or when the player becomes the owner.
+  void Show(ComponentAddedEvent&, AnyOf<FormNode, RoomNode, OwnRoomNode>, All<FormNode> form,
+            All<Optional<RoomNode>> room, All<UserNode> user, All<NodeList<MapNode>> maps) {
+    Fill(*form, room ? &*room : nullptr, *user, maps);
   }
   /// Starts a new form when the player's room has ended.
   void BeginAnew(ComponentRemovedEvent&, RoomNode&, All<FormNode> form, All<UserNode> user,

@@ -274,7 +274,6 @@ class RoomRulesSystem : public EntityLookup {
   }
 
   void PrepareActionRow(ComponentAddedEvent&, RowNode& row, All<RoomNode> room) {
-    row.Its->SetExtraVisible(true);
     RefusalOf(row)->GetGameObject()->SetActive(false);  // the message is from an earlier visit
     room->Entity->RemoveComponentIfPresent<RoomShownComponent>();
     room->Entity->AddComponentOf<RoomShownComponent>([&](auto& shown) { shown.Panel = &*row.Its; });
@@ -286,6 +285,7 @@ class RoomRulesSystem : public EntityLookup {
     const BattleRoomSettings& settings = room->Its->Settings;
     const IEntity& entity = *room->Entity;
     rules.Status->SetActive(true);
+    row->Its->SetExtraVisible(true);
     row->Its->SetActionState(entity.HasComponentOf<RoomOwnerMarker>(), !entity.HasComponentOf<ProgressStartedMarker>());
     rules.CountText->SetContent(FormatText("{0} {1}", settings.SecondaryLimit, rules.SuffixKey.Text()));
     rules.FirstText->SetContent((settings.FlagA ? rules.KeyOne : rules.KeyTwo).Text());

@@ -51,6 +51,8 @@ class PageOverRoster : public Behaviour {
 };
 constexpr std::string_view InviteLink = "page:invite";
 
+struct RoomLeftEvent : EcsEvent {};
+
 class RoomScreenSystem : public EntityLookup {
  public:
   using RoomNode = NodeWith<RoomSettingsComponent>;
@@ -67,6 +69,7 @@ class RoomScreenSystem : public EntityLookup {
     On<&RoomScreenSystem::Open>();
     On<&RoomScreenSystem::Enter>();
     On<&RoomScreenSystem::Leave>();
+    On<&RoomScreenSystem::ShowList>();
     On<&RoomScreenSystem::OpenFirstPage>();
     On<&RoomScreenSystem::ResolvePage>();
   }
@@ -86,17 +89,27 @@ class RoomScreenSystem : public EntityLookup {
     screen.Its->Show(static_cast<bool>(room));
   }
 
-  /// Shows the new room, unless the player has left the screen where it was requested.
-  void Enter(ComponentAddedEvent&, RoomNode&, TheManager menu, All<Optional<ScreenNode>> screen) {
+  /// Shows the new room, unless the player has left the screen where it was requested. New rules of a known room are
+  /// only shown where they were requested.
+  void Enter(ComponentAddedEvent&, RoomNode& room, TheManager menu, All<Optional<ScreenNode>> screen) {
     const ScreenState shown = menu->Its->State();
     const auto requested = std::exchange(requestScreen, std::nullopt);
     const bool isAnswer = requested && Time::UnscaledTime() < requestTime + LongestAnswer;
-    if (!screen && isAnswer && requested != shown) return;
+    const bool isKnown = std::exchange(left, 0) == room.Entity->Id();
+    if (isAnswer ? !screen && requested != shown : isKnown) return;
     BackOverride::CloseAll();  // a window may be open when an invitation is accepted
     screen ? screen->Its->Show(true) : menu->Its->GoToState(ScreenState::RoomList, false);
   }
 
-  void Leave(ComponentRemovedEvent&, RoomNode&, All<ScreenNode> screen) { screen->Its->Show(false); }
+  /// Waits for the next frame, because the room gets its new rules at once when the owner changes them.
+  void Leave(ComponentRemovedEvent&, RoomNode& room, TheManager menu) {
+    left = room.Entity->Id();
+    NewEventOfType<RoomLeftEvent>().AttachNode(*menu).ScheduleDelayed(0);
+  }
+  void ShowList(RoomLeftEvent&, Node&, All<Optional<RoomNode>> room, All<Optional<ScreenNode>> screen) {
+    left = 0;
+    if (!room && screen) screen->Its->Show(false);
+  }
 
   void OpenFirstPage(ComponentAddedEvent&, NodeWith<ScreenHistoryComponent>& navigator) {
     TypedEntityRefHolder request(ClassOf<BareRosterPage>(), 0);
@@ -113,6 +126,7 @@ class RoomScreenSystem : public EntityLookup {
     requestTime = Time::UnscaledTime();
   }
 
+  EntityId left = 0;                         // room that was left in this frame
   std::optional<ScreenState> requestScreen;  // where the player has asked for a room
   float requestTime = 0;
 };

@@ -33,7 +33,8 @@ void PracticeDeeds::OnReturn(PracticeFighter& fighter) {
 void PracticeDeeds::CountHit(PracticeFighter& victim, PracticeFighter& shooter, float damage) {
   shooter.Result.Damage += static_cast<std::int32_t>(damage);
   lives[victim.Number].Attackers.insert(shooter.Number);
-  Reward<HitScoreEvent>(shooter, static_cast<int>(damage / DamageOfAPoint));
+  const int points = static_cast<int>(damage / DamageOfAPoint);
+  if (points > 0) Reward<HitScoreEvent>(shooter, points);
 }
 
 void PracticeDeeds::CountDestruction(PracticeFighter& victim, PracticeFighter& shooter) {

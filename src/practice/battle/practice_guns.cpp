@@ -5,6 +5,7 @@
 #include "app/maps/practice_map.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
+#include "battle/hud/gauges/weapon_gauges.h"
 #include "battle/hud/markers/aim_marker.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/firing/fire_events.h"
@@ -79,7 +80,7 @@ void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
       [&](auto& charge) { charge.Owner = std::make_shared<ServerEntity>(fighter.VehicleId()); }));
   if (fighter.IsPerson()) {
     components.push_back(Make<TargetMarkerSettings>());
-    components.push_back(Make<SightSettings>());
+    if (!Burns(gun)) components.push_back(Make<SightSettings>());  // flames would fill the whole sight
     components.push_back(Make<AimMarkerColor>([&](auto& mark) {
       mark.Color = gun.HasCharge() ? UiSurface::Warning : gun.Shells > 1 ? UiSurface::Main : Color::White;
     }));
@@ -92,6 +93,7 @@ void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
         magazine.Capacity = gun.Shells;
         magazine.ReloadTime = fighter.Vehicle.Reload;
       }));
+    if (!gun.HasCharge()) AddCountdown(components);
   }
   components.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = gun.Kind; }));
   components.push_back(Make<WeaponPartsComponent>([&](auto& parts) { parts.Turret = gun.Turret; }));
@@ -99,12 +101,27 @@ void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
   SetPause(fighter);
 }
 
+/// Fills the gauge of a gun until the battle starts.
+void PracticeGuns::AddCountdown(std::vector<ComponentPointer>& components) const {
+  const double toStart = Battle.TimeLeft() - Rules.Length;  // seconds; negative after the start
+  if (toStart <= 0) return;
+  constexpr double delay = 0.5;  // seconds until a slow client knows of the start; a full gauge would show a refusal
+  components.push_back(Make<GaugeCountdownComponent>([&](auto& gauge) {
+    gauge.Level = 1;  // the first half of the gauge is full from the beginning
+    gauge.Duration = static_cast<float>(toStart + delay);
+    gauge.Start = Later.In(0);
+  }));
+}
+
 void PracticeGuns::OnStart() {
   constexpr double interval = 0.1;  // seconds
   Later.Every(interval, [this] {
     for (const PracticeFighter& fighter : Battle.Fighters()) SeekTarget(fighter);
   });
-  for (const PracticeFighter& fighter : Battle.Fighters()) FillGauge(fighter);
+  for (const PracticeFighter& fighter : Battle.Fighters()) {
+    if (ServerEntity* weapon = Stage.Find(fighter.WeaponId())) Stage.Remove<GaugeCountdownComponent>(*weapon);
+    FillGauge(fighter);
+  }
 }
 
 /// Moves the point at which a seeker gun shoots to the nearest enemy before the turret. Without such an enemy, the gun

@@ -23,6 +23,7 @@ class PracticeGuns : public BattleTopic {
     int RapidUses = 0;  // running uses of the module for rapid fire
     int Shots = 0;      // fired so far
   };
+  void AddCountdown(std::vector<ComponentPointer>& components) const;
   void OnShot(const PracticeFighter& shooter);
   void SeekTarget(const PracticeFighter& shooter);
   void FillGauge(const PracticeFighter& shooter, float value = 1);

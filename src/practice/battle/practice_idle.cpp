@@ -1,10 +1,12 @@
 #include <algorithm>
 
-#include "battle/hud/messages/battle_messages.h"
+#include "account/chat/chat_message.h"
+#include "battle/hud/battle_status.h"
 #include "battle/hud/messages/player_news.h"
 #include "battle/world/activity_pings.h"
-#include "practice/battle/practice_news.h"
+#include "practice/battle/practice_objects.h"
 #include "practice/practice_player.h"
+#include "practice/practice_words.h"
 
 namespace game {
 namespace {
@@ -14,7 +16,11 @@ class PracticeIdle : public BattleTopic {
  public:
   explicit PracticeIdle(PracticeBattle& battle) : BattleTopic(battle) {
     Answer<ActivityPingEvent>([this](auto&, auto&) {
-      if (const PracticeFighter* person = Battle.FighterOf(*Battle.Speaker)) people[person->Number] = {Later.Now};
+      const PracticeFighter* person = Battle.FighterOf(*Battle.Speaker);
+      if (!person) return;
+      State& state = people[person->Number];
+      if (state.Warning != 0) Stage.Unshare(state.Warning);
+      state = {Later.Now};
     });
   }
 
@@ -24,8 +30,8 @@ class PracticeIdle : public BattleTopic {
 
  private:
   struct State {
-    double ActiveAt = 0;  // seconds
-    bool IsWarned = false;
+    double ActiveAt = 0;   // seconds
+    EntityId Warning = 0;  // entity with the warning; 0 without one
   };
 
   void WatchPeople() {
@@ -45,11 +51,25 @@ class PracticeIdle : public BattleTopic {
     client.Mark<ActivityPingSettings>(user, true, [](auto& pings) { pings.IntervalSeconds = interval; });
     State& state = people.try_emplace(person.Number, State{Later.Now}).first->second;
     const double idle = Later.Now - state.ActiveAt;
-    if (idle >= patience + timeToAnswer) return Battle.Quit(client);
-    if (idle < patience || std::exchange(state.IsWarned, true)) return;
+    if (idle >= patience + timeToAnswer) return End(client);
+    if (idle < patience || state.Warning != 0) return;
     client.Send(Make<IdleWarningEvent>([](auto& warning) { warning.SecondsLeft = timeToAnswer; }), {&user});
-    Battle.Topic<PracticeNews>().PostTo<BattleWarningText>(person, "Press a key to stay in the battle");
+    // On the status line, where the text stays until the person answers. Other news would push it out of the feed.
+    const auto text = Make<StatusTextComponent>(
+        [&](auto& status) { status.Text = PracticeWords::Translated(client, "Press a key to stay in the battle"); });
+    state.Warning = Battle.Topic<PracticeObjects>().ShareFor(timeToAnswer, {text}, "warning", person.PlayerId()).Id();
     Stage.Send(Make<PlayerAwayEvent>(), {&person.PlayerEntity()});
+  }
+
+  /// Ends the battle for this client. The chat of the menu tells the player why.
+  void End(ServerClient& client) {
+    const auto reason = Make<ChatMessageReceived>([&](auto& message) {
+      message.IsSystem = true;
+      message.Text =
+          PracticeWords::Translated(client, "You were away too long, so you have lost your place in the battle");
+    });
+    client.Send(reason, {&client.Get(PracticePlayer::NewsChannel)});
+    Battle.Quit(client);
   }
 
   std::map<int, State> people;  // by the number of the fighter

@@ -5,6 +5,7 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/message_presenter.h"
 #include "battle/hud/messages/number_label.h"
 #include "model/user/block_list.h"
@@ -28,6 +29,14 @@ PracticeNews::PracticeNews(PracticeBattle& battle) : BattleTopic(battle) {
 void PracticeNews::Chat(const std::string& text, bool isForSide) {
   const PracticeStage::Member* author = Stage.MemberOf(*Battle.Speaker);
   if (!author || author->Player == 0) return;
+  if (author->Client.Get(PracticePlayer::UserId).HasComponentOf<SilencedMarker>()) {
+    return author->Client.Send(Make<BattleChatMessageEvent>([&](auto& refusal) {
+                                 refusal.Text =
+                                     PracticeWords::Translated(author->Client, "You cannot write at the moment.");
+                                 refusal.IsSystem = true;
+                               }),
+                               {&Battle.Entity()});
+  }
   const auto message = Make<BattleChatMessageEvent>([&](auto& message) {
     message.Text = text;
     message.Sender = author->Player;
@@ -114,6 +123,15 @@ void PracticeNews::RemindOfKeys(const PracticeFighter& person) {
 /// Shows the keys again after a person's first loss.
 void PracticeNews::OnLoss(PracticeFighter& victim) {
   if (victim.Result.Deaths == 1 && !Rules.HasOneLife()) Tell(victim, Make<HudHintEvent>());
+}
+
+void PracticeNews::Announce(std::string_view text) {
+  for (const PracticeStage::Member& member : Stage.Members()) {
+    if (!member.KnowsBattle) continue;
+    const auto news = Make<HudTextAnnouncementEvent>();
+    news->Text = PracticeWords::Translated(member.Client, text);
+    member.Client.Send(news, {&Battle.Entity()});
+  }
 }
 
 void PracticeNews::Show(EntityId player, ComponentPointer news) {

@@ -25,6 +25,8 @@ class PracticeNews : public BattleTopic {
   void PostTo(const PracticeFighter& person, std::string_view text) {
     if (const PracticeStage::Member* member = Stage.MemberOf(person.PlayerId())) PostTo<T>(*member, text);
   }
+  /// Shows important news to all people in a popup.
+  void Announce(std::string_view text);
 
  private:
   void Chat(const std::string& text, bool isForSide);

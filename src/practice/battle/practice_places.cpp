@@ -19,7 +19,9 @@ PracticePlaces::PracticePlaces(PracticeBattle& battle) : BattleTopic(battle) {
 void PracticePlaces::OnCommand(INetCommand& command) {
   auto* add = dynamic_cast<ComponentAddCommand*>(&command);
   if (!add || !dynamic_cast<SpawnAreaBlocked*>(add->Component.get())) return;
-  if (PracticeFighter* fighter = Battle.FighterOf(add->Entity)) Appear(*fighter);
+  PracticeFighter* fighter = Battle.FighterOf(add->Entity);
+  const auto isUntried = [&] { return tries[fighter->Number] < std::ssize(SafePlaces(*fighter)); };
+  if (fighter && isUntried()) Appear(*fighter);
 }
 
 MovementState PracticePlaces::FirstPlaceOf(const PracticeFighter& fighter) const {
@@ -81,6 +83,7 @@ MovementState PracticePlaces::NextPlaceOf(const PracticeFighter& fighter) {
 }
 
 /// Lets the vehicle appear at its best place. If the client reports that the place is blocked, the next place is used.
+/// If all places are blocked, the vehicle stays at the last one: it is a ghost until it has left the other vehicle.
 void PracticePlaces::Appear(PracticeFighter& fighter) {
   const MovementState state = NextPlaceOf(fighter);
   fighter.Appear(state);

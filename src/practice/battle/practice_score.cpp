@@ -137,7 +137,7 @@ void PracticeScore::EndWhenTimeIsUp() {
   Stage.Change<BattleTimeComponent>(battle, [](auto& time) { time.Left += extraTime; });
   Stage.Change<TimeLimit>(battle, [](auto& limit) { limit.Seconds += static_cast<int>(extraTime); });
   Stage.Send(Make<BattleTimeChangedEvent>(), {&battle});
-  Battle.Topic<PracticeNews>().Post<BattleWarningText>("Extra time: the next flag wins");
+  Battle.Topic<PracticeNews>().Announce("Extra time: the next flag wins");
   Later.After(extraTime, [this] { EndWhenTimeIsUp(); });
 }
 

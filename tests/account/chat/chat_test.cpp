@@ -382,7 +382,7 @@ TEST_F(Chat, LinkOpensTheWindowAndMovesTheCaretBehindTheDraft) {
   World.Engine().ScheduleEvent(link, User);
   ASSERT_TRUE(link.Result);
   link.Result->Schedule();
-  World.Frame();
+  World.Run(0.1f);
   EXPECT_TRUE(Log->IsOpen());
   EXPECT_EQ(Last<ChatPost>().Text, "hello");
   EXPECT_EQ(view->Input->CaretPosition(), 5);

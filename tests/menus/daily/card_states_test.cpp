@@ -2,7 +2,6 @@
 
 #include "menus/items/item_highlight.h"
 #include "menus/navigation/navigation_world.h"
-#include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "ui/lists/selection_events.h"
 #include "ui/menu/screen_requests.h"
@@ -12,23 +11,8 @@ namespace {
 
 class Cards : public testing::Test, protected NavigationWorld {
  protected:
-  Cards() : NavigationWorld({"CardStateMaskSystem", "CardSelectionRelaySystem"}) {}
+  Cards() : NavigationWorld({"CardSelectionRelaySystem"}) {}
 };
-
-TEST_F(Cards, SetIsCompleteWhenAllReportsHaveArrived) {
-  IEntity& set = With(CardStateSet());
-  With(ConfiguredCardMarker());
-  IEntity& card = With(CardStepsMarker(), ItemIconComponent(), ItemHolder());
-  Send(LinkTargetEvent(), card);
-  EXPECT_EQ(set.GetComponentOf<CardStateSet>().Items.size(), 2u) << "the fifth step does not count";
-  EXPECT_EQ(Count("CardStateCompleteEvent"), 0);
-  Give(card, ItemTextComponent(), PrimaryPriceComponent());
-  EXPECT_EQ(Count("CardStateCompleteEvent"), 2);
-  EXPECT_TRUE(set.GetComponentOf<CardStateSet>().Done);
-  EXPECT_TRUE(set.HasComponentOf<CardsPresentMarker>() && !set.HasComponentOf<CardsSettledMarker>());
-  Pass(0.6f);
-  EXPECT_TRUE(set.HasComponentOf<CardsSettledMarker>());
-}
 
 TEST_F(Cards, OnlyOneCardOfGroupIsSelected) {
   std::vector<IEntity*> cards, looked;

@@ -243,6 +243,7 @@ TEST_F(DailyEntries, TextsUseTableRowOfKey) {
   Spawn(EntryViewPrefab(),
         &Entry(1, Of<EntryPluralComponent>("Win {0} {1}", std::vector<std::string>{"battles", "battle"})));
   EXPECT_THAT(Texts("Task"), ElementsAre("Earn 10", "25 in 3", "Win 10 battles"));
+  EXPECT_THAT(Texts("Details"), ElementsAre("", "", "")) << "no title is repeated";
   EXPECT_THAT(Texts("Reward/Name"), ElementsAre("Crate", "4", ""));
   EXPECT_THAT(Texts("Reward/Counted"), ElementsAre("", "× Crate", ""));
   EXPECT_EQ(TextOf("EntryView/Caption"), "Part: Weapon");

@@ -120,7 +120,6 @@ class TimedGaugeSystem : public EntityLookup {
     On<&TimedGaugeSystem::ResetTimedGauge>();
     OnArrival<&TimedGaugeSystem::StartTimedGauge>(*this);
     On<&TimedGaugeSystem::StartForNewWeapon>();
-    On<&TimedGaugeSystem::StartForCountdown>();
     On<&TimedGaugeSystem::EndCountdown>();
     On<&TimedGaugeSystem::TakeSnapshot>();
     On<&TimedGaugeSystem::ShowDraining>();
@@ -130,15 +129,11 @@ class TimedGaugeSystem : public EntityLookup {
   void ResetTimedGauge(ComponentAddedEvent&, ResetNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->SetSegmentValue(0);
   }
-  void StartTimedGauge(EcsEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode>> weapon, All<PanelNode> panel) {
-    Start(*weapon, *panel);
+  void StartTimedGauge(EcsEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode>>, All<PanelNode> panel) {
+    panel->Panel->StartSegment(1);
   }
-  void StartForNewWeapon(ComponentAddedEvent&, WeaponNode& weapon, OfSameVehicle<OwnVehicleNode>,
-                         All<PanelNode> panel) {
-    Start(weapon, *panel);
-  }
-  void StartForCountdown(ComponentAddedEvent&, TimedNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
-    Start(weapon, *panel);
+  void StartForNewWeapon(ComponentAddedEvent&, WeaponNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    panel->Panel->StartSegment(1);
   }
   /// Delays the event, so that a weapon that is being deleted never receives it.
   void EndCountdown(ComponentRemovedEvent&, TimedNode& weapon) {
@@ -158,17 +153,14 @@ class TimedGaugeSystem : public EntityLookup {
     if (panel->Panel->SegmentMax() != 1) panel->Panel->StartSegment(1);  // a countdown has two segments
     panel->Panel->SetSegmentValue(weapon.Readiness->Value);
   }
+  /// The countdown can be there before the vehicle, whose arrival starts the gauge of the weapon itself.
   void ShowCountdown(FrameEvent&, TimedNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    if (panel->Panel->SegmentMax() != 2) panel->Panel->StartSegment(2);
     if (weapon.Countdown->IsOver()) panel->Panel->ShowSegmentState(false);
     panel->Panel->SetSegmentValue(weapon.Countdown->GaugeValue());
   }
 
  private:
-  /// Starts a gauge with one segment, or with two for a countdown.
-  static void Start(const Node& weapon, const PanelNode& panel) {
-    panel.Panel->StartSegment(weapon.Entity->HasComponentOf<GaugeCountdownComponent>() ? 2 : 1);
-  }
-
   static inline Injected<IInputService> Input;
 };
 

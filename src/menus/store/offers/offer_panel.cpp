@@ -21,7 +21,6 @@
 #include "ui/lists/selection_events.h"
 #include "ui/menu/screen_requests.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/numbers/formatted_value_label.h"
 #include "ui/numbers/number_text.h"
 #include "ui/popups/text_message.h"
 #include "ui/text/scrolled_text.h"
@@ -439,21 +438,14 @@ class TemplateMessagePanelSystem : public EntityLookup {
  public:
   using Mount = All<NodeWith<MountToggleView>>;
   using Buttons = All<NodeWith<ButtonPairView>>;
-  struct ValueLabelNode : Node {
-    Has<FormattedValueLabel> View;
-    Has<NumberComponent> Data;
-  };
 
   TemplateMessagePanelSystem() {
-    On<&TemplateMessagePanelSystem::ShowValue>();
     On<&TemplateMessagePanelSystem::ShowMountState>();
     On<&TemplateMessagePanelSystem::FollowMount>();
     OnLate<&TemplateMessagePanelSystem::HideForLostItem>();
     On<&TemplateMessagePanelSystem::GateByCount>();
     On<&TemplateMessagePanelSystem::GateShownItem>();
   }
-
-  void ShowValue(ComponentAddedEvent&, ValueLabelNode& label) { label.View->SetValue(label.Data->Value); }
 
   void ShowMountState(AnyOf<RowSelectedEvent, ShownItemChangedEvent>, Node& item, Mount mount) {
     Choose(OwnOf(*item.Entity), *mount->Its);

@@ -103,8 +103,8 @@ TEST_F(WeaponGauges, GaugeFollowsReadinessDrainAndCountdown) {
     countdown.Duration = 10;
     countdown.Start = GameTime::Now() - 7;
   });
-  EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 2) << "a countdown fills a second half";
   Frame(0.001f);
+  EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 2) << "a countdown fills a second half";
   EXPECT_NEAR(Shown(), 0.7f, 0.01f);
   Run(3.1f);
   EXPECT_EQ(Shown(), 1);
@@ -112,6 +112,23 @@ TEST_F(WeaponGauges, GaugeFollowsReadinessDrainAndCountdown) {
   weapon.RemoveComponentOf<ResetState>();
   Frame();
   EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 1) << "full readiness fills the gauge";
+}
+
+TEST_F(WeaponGauges, GaugeFollowsACountdownThatIsOlderThanTheVehicle) {
+  weapon.AddComponentOf<DrainDuration>();
+  weapon.AddComponentOf<GaugeCountdownComponent>([](auto& countdown) {
+    countdown.Duration = 10;
+    countdown.Level = 1;
+    countdown.Start = GameTime::Now() - 5;
+  });
+  Enter();
+  Frame();
+  EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 2);
+  EXPECT_NEAR(Shown(), 1.5f, 0.01f);
+  weapon.RemoveComponentOf<GaugeCountdownComponent>();
+  Run(0.1f);
+  EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 1);
+  EXPECT_EQ(Shown(), 1) << "the gun is loaded";
 }
 
 }  // namespace

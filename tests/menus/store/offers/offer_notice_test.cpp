@@ -20,7 +20,7 @@ TEST_F(OfferNotice, NoticeWorksBeforeAnyPurchaseAndRunsOneAction) {
   notice->Show(offer, [&] { chosen += "first"; }, [&] { chosen += "second"; });
   EXPECT_THAT(TakeSent().at(0).Targets, ElementsAre(User.Id(), offer.Id()));
   Send<OfferAmountEvent>(User, 1200);
-  EXPECT_EQ(TextOf("OfferNotice/Offer") + ", " + TextOf("OfferNotice/Amount"), "10 ◆ for 2 EUR, You get 1200 gems");
+  EXPECT_EQ(TextOf("OfferNotice/Offer") + ", " + TextOf("OfferNotice/Amount"), "10 ◆ for 2 EUR, You get 1,200 gems");
   Back();
   Back();
   EXPECT_EQ(chosen, "first");

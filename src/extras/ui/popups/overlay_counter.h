@@ -13,8 +13,8 @@ struct OverlayShownEvent : EcsEvent {
 struct OverlayHiddenEvent : EcsEvent {};
 struct OverlayResetEvent : EcsEvent {};
 
-/// Shows an overlay until each OverlayShownEvent was followed by an OverlayHiddenEvent. Needs an animator and a canvas
-/// group on the same object.
+/// Shows an overlay until each OverlayShownEvent was followed by an OverlayHiddenEvent. Each open popup sends both
+/// events to all overlays. Needs an animator and a canvas group on the same object.
 class OverlayCounterView : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)

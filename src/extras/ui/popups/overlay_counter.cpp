@@ -1,9 +1,10 @@
-#include "ui/popups/overlay_counter.h"
+#include "extras/ui/popups/overlay_counter.h"
 
 #include "framework/system.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/animation/clips.h"
+#include "ui/popups/popup_events.h"
 
 namespace game {
 namespace {
@@ -14,10 +15,19 @@ class OverlayCounterSystem : public EntityLookup {
     Has<OverlayCounterView> View;
     void SetShown(bool value) { View->GetComponent<Animator>()->SetBool(ShownFlag, value); }
   };
+  using PopupNode = NodeWith<PopupOpenMarker>;
   OverlayCounterSystem() {
+    On<&OverlayCounterSystem::ShowWithPopup>();
+    On<&OverlayCounterSystem::ReleaseWithPopup>();
     On<&OverlayCounterSystem::Show>();
     On<&OverlayCounterSystem::Release>();
     On<&OverlayCounterSystem::Reset>();
+  }
+  void ShowWithPopup(ComponentAddedEvent&, PopupNode&, Each<All<OverlayNode>> overlay) {
+    ScheduleEventOfTypeOnNode<OverlayShownEvent>(*overlay);
+  }
+  void ReleaseWithPopup(ComponentRemovedEvent&, PopupNode&, Each<All<OverlayNode>> overlay) {
+    ScheduleEventOfTypeOnNode<OverlayHiddenEvent>(*overlay);
   }
   void Show(OverlayShownEvent& event, OverlayNode& overlay) {
     ++overlay.View->Requests;

@@ -1,7 +1,8 @@
-#include "ui/popups/overlay_counter.h"
+#include "extras/ui/popups/overlay_counter.h"
 
 #include "ui/animation/clips.h"
 #include "ui/menu_views.h"
+#include "ui/popups/popup_events.h"
 
 namespace game {
 namespace {
@@ -12,9 +13,10 @@ TEST_F(CountedOverlays, AnOverlayIsHiddenAfterItsLastRequestEnds) {
   auto overlay = Make<OverlayCounterView>();
   IEntity& entity = With(overlay);
   auto isShown = [&] { return overlay->GetComponent<Animator>()->GetBool(ShownFlag); };
+  IEntity& popup = world.Entity("Popup");
+  popup.AddComponentOf<PopupOpenMarker>();
   Send<OverlayShownEvent>(entity);
-  Send<OverlayShownEvent>(entity);
-  Send<OverlayHiddenEvent>(entity);
+  popup.RemoveComponentOf<PopupOpenMarker>();
   EXPECT_TRUE(isShown());
   Send<OverlayHiddenEvent>(entity);
   EXPECT_FALSE(isShown());
