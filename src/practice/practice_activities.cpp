@@ -78,7 +78,7 @@ class ActivityDesk : public PracticeSeason {
     const int before = season->League;
     season->Points += result.Personal.GainedPoints;
     while (season->League < LastLeague && season->Points >= PointsOfLeagues[season->League + 1]) {
-      season->Prizes.insert(++season->League);
+      KeepPrize(++season->League);
       SharePrize(season->League);
     }
     TellProgress();
@@ -146,9 +146,15 @@ class ActivityDesk : public PracticeSeason {
     season->Finished.push_back(std::max(season->League, 0));
     season->Points = season->League = 0;
     ++season->Number;
-    season->Prizes.insert(0);
+    KeepPrize(0);
     season->End = Today() + SeasonDays;
     return true;
+  }
+
+  /// Lets the prize of a league wait for the player. If the last season's prize still waits, the player gets that one.
+  void KeepPrize(int league) {
+    if (!season->Prizes.insert(league).second)
+      PracticeStock::Of(Player).Give(Prizes[league].Item, Prizes[league].Count);
   }
 
   void TellProgress() {

@@ -36,16 +36,7 @@ class CompetitionDesk : public PracticeDesk {
     standing = Player.Kept<Standing>([&](Standing& standing) {
       if (!Player.IsNew) standing.LastContribution = 1'240;
     });
-    ShareSides();
-    Player.Share(
-        Competition, "competition",
-        {Player.Kept<ScoresComponent>([](auto& scores) {
-           scores.Total = 94'100;
-           scores.Scores = {{Own, 48'200}, {Other, 45'900}};
-         }),
-         OwnSide(), Make<MembershipComponent>([](auto& member) { member.Kind = MembershipComponent::Member; })});
-    if (standing->LastContribution) Client.Add(Player.User(), OwnSide());
-    if (!standing->HasPrize) SharePrizes();
+    ShareCompetition();
     if (IsOver()) EndCompetition();  // the player has signed out before the window opened
   }
   void OnAccountShared() override { TellContribution(); }
@@ -95,15 +86,14 @@ class CompetitionDesk : public PracticeDesk {
   /// Rewards the player, and starts the next competition.
   void EndCompetition() {
     PracticeStock::Of(Player).Give(PracticeStock::Crate, Reward());
-    Client.Change<ScoresComponent>(Client.Get(Competition), [](auto& scores) {
-      scores.Total = 0;
-      scores.Scores = {{Own, 0}, {Other, 0}};
-    });
-    Client.Send(Make<ScoresChangedEvent>(), {&Client.Get(Competition)});
     standing->HasPrize = false;
     ++standing->Finished;
-    ShareSides();
-    SharePrizes();
+    Client.Remove<OwnParticipantLink>(Player.User());
+    Client.Unshare(Competition);
+    auto scores = KeptScores();
+    scores->Total = 0;
+    scores->Scores = {{Own, 0}, {Other, 0}};
+    ShareCompetition();
   }
 
   /// Ends the competition when a window tells who has won. A later window tells who the next sides are.
@@ -118,6 +108,7 @@ class CompetitionDesk : public PracticeDesk {
         rewards.Items.Add(PracticeStock::Crate, Reward());
       });
       EndCompetition();
+      TellContribution();
       Client.Add(Player.User(), result);
     });
     PracticeWindows::Of(Player).Await([this] {
@@ -139,6 +130,20 @@ class CompetitionDesk : public PracticeDesk {
                 {&Client.Get(Competition)});
   }
 
+  std::shared_ptr<ScoresComponent> KeptScores() {
+    return Player.Kept<ScoresComponent>([](auto& scores) {
+      scores.Total = 94'100;
+      scores.Scores = {{Own, 48'200}, {Other, 45'900}};
+    });
+  }
+  void ShareCompetition() {
+    if (standing->LastContribution) Client.Add(Player.User(), OwnSide());
+    ShareSides();
+    Player.Share(Competition, "competition", {KeptScores(), OwnSide(), Make<MembershipComponent>([](auto& member) {
+                                                member.Kind = MembershipComponent::Member;
+                                              })});
+    if (!standing->HasPrize) SharePrizes();
+  }
   void ShareSides() {
     for (EntityId id : {Own, Other}) {
       const Side& side = NamesOf(standing->Finished)[id - Own];

@@ -87,8 +87,8 @@ class SavingsDesk : public PracticeDesk {
   }
   bool IsComplete() const { return Client.Find(Offer) != nullptr; }
 
-  /// Writes the user's cells on the notice about savings, if the notice is visible. The line is green when the user has
-  /// enough cells.
+  /// Writes the user's cells on the notice about savings, if the notice is visible. The line and the icon are green
+  /// when the user has enough cells.
   void ShowProgress() {
     constexpr EntityId noticeId = 952;  // shared by NoticeDesk
     ServerEntity* notice = Client.Find(noticeId);
@@ -98,8 +98,11 @@ class SavingsDesk : public PracticeDesk {
       caption.First = FormatNumber(AmountOf(PracticePlayer::UserId));
       caption.Second = FormatNumber(Goal);
     }));
-    Client.Remove<SecondLookMarker>(*notice);
-    Client.Mark<SecondLookMarker>(*notice, AmountOf(PracticePlayer::UserId) >= Goal);
+    const bool isReady = AmountOf(PracticePlayer::UserId) >= Goal;
+    Client.Mark<SecondLookMarker>(*notice, isReady);
+    Client.Mark<MarkedIconMarker>(*notice, isReady);
+    Client.Mark<ActiveIconMarker>(*notice, isReady);
+    Client.Replace(*notice, Make<IconKeyComponent>([](auto& icon) { icon.Key = "savings"; }));
     Client.Replace(*notice, Make<TextColoursComponent>([](auto& colours) {
       std::tie(colours.ColourA, colours.ColourB) = std::tuple(UiSurface::Text, UiSurface::Own);
     }));

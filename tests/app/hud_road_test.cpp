@@ -84,6 +84,7 @@ TEST(HudRoad, PlayerChatsAndLeavesTheBattle) {
   run.Run(0.1f);
   EXPECT_TRUE(run.TextOf("Lines/hudKeysWeapon").ends_with("</b> set off your mines"));
   EXPECT_FALSE(run.Shown("Lines/hudKeysTilt")) << "this gun cannot be tilted";
+  EXPECT_TRUE(run.Shown("Lines/hudKeysSight"));
   Tap(KeyCode::Tab);
   for (bool showsScores : {true, false, true, false, true}) {
     Tap(KeyCode::Backslash);

@@ -281,6 +281,7 @@ TEST_F(ModesRoad, PlayerWatchesTheOthersAfterLosingTheOnlyLife) {
   EXPECT_TRUE(Reads("You may leave"));
   game.Click("Buttons/Stay");
   game.Run(1);
+  EXPECT_TRUE(game.Shown("Message/FlyingHint")) << "the player can fly";
   for (int other = 3; other <= 5; ++other) Shoot(own + 1, Server().Get(own + other));
   EXPECT_TRUE(Reads(" wins"));
   EXPECT_EQ(Result().Personal.Outcome, 1);

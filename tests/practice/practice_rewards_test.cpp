@@ -189,6 +189,15 @@ TEST_F(PracticeRewards, CompetitionEndsAndTheNextOneBegins) {
   EXPECT_EQ(crates(), before + 5);
 }
 
+TEST_F(PracticeRewards, PrizeOfTheLastSeasonIsNotLost) {
+  const ServerEntity& crates = *PracticeStock::Of(Player()).Owned(PracticeStock::Crate);
+  const auto count = [&] { return crates.GetComponentOf<OwnedQuantityComponent>().Quantity; };
+  Fight();
+  const auto before = count();
+  PassDays(20);
+  EXPECT_EQ(count(), before + 1) << "the prize of the new season takes its place";
+}
+
 TEST_F(PracticeRewards, GiftsListMilestonesAndFinishedSeasons) {
   constexpr EntityId reachedMilestone = 890, milestone = 891, season = 893;
   Fight();

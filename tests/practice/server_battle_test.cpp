@@ -224,7 +224,8 @@ TEST_F(ServerBattle, VehiclesShowTheirEffectsUntilTheLastOneEnds) {
   battle.Topic<PracticeEffects>().Heat(person);
   EXPECT_TRUE(vehicle.HasComponentOf<ClockedParticleCopy>() && vehicle.HasComponentOf<FanOutInput>());
   battle.Advance(15.2);
-  EXPECT_FALSE(vehicle.HasComponentOf<ClockedParticleCopy>() || vehicle.HasComponentOf<FanOutInput>());
+  EXPECT_FALSE(vehicle.HasComponentOf<ClockedParticleCopy>());
+  EXPECT_EQ(vehicle.GetComponentOf<FanOutInput>().Value, 0) << "the games need time to show that the vehicle is cold";
 
   const auto isHunted = [&] { return bot.GetComponentOf<BotCombat>().Engaged; };
   EXPECT_TRUE(isHunted());
@@ -233,7 +234,7 @@ TEST_F(ServerBattle, VehiclesShowTheirEffectsUntilTheLastOneEnds) {
   EXPECT_EQ(vehicle.GetComponentOf<FadeOutProgress>().Amount, 1);
   EXPECT_FALSE(isHunted());
   battle.Advance(23.3);
-  EXPECT_FALSE(vehicle.HasComponentOf<FadeOutProgress>());
+  EXPECT_FALSE(vehicle.HasComponentOf<FadeOutProgress>() || vehicle.HasComponentOf<FanOutInput>());
   EXPECT_TRUE(isHunted());
 }
 
@@ -253,6 +254,9 @@ TEST_F(ServerBattle, LastTwoPlayersAreRevealed) {
     Drive(lost, {97, 1, 0});
   }
   EXPECT_TRUE(Vehicle(1).HasComponentOf<RevealedMarker>() && Vehicle(5).HasComponentOf<RevealedMarker>());
+  Drive(5, SpawnOf(5));
+  Drive(5, {97, 1, 0});
+  EXPECT_FALSE(Vehicle(1).HasComponentOf<RevealedMarker>()) << "the battle is decided";
 }
 
 TEST_F(ServerBattle, FlagIsInTheGroupOfItsCarrier) {

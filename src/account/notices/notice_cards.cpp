@@ -23,6 +23,7 @@
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/link_opener.h"
 #include "ui/entities/entity_text_view.h"
+#include "ui/entities/icon_views.h"
 #include "ui/input/pointer_events.h"
 #include "ui/lists/growing_scroll.h"
 #include "ui/looks/ui_surface.h"
@@ -201,6 +202,11 @@ Ref<NoticeCard> NoticeCard::Prefab() {
       card.SelectedObject2 = AddSign(head, "Lock", "lock", UiSurface::QuietText);
       card.Number = Ui::HiddenLabel(head, "Level");
     });
+    const auto state = root.AddComponent<StateIconView>();
+    state->Icon = card.Icon;
+    state->ColourNormal = UiSurface::Text;
+    state->ColourMarked = UiSurface::Own;
+    state->AddStateIcon();
     card.SelectedObject = Ui::Column(root, "Opened");
     card.SelectedObject->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     card.ValueTarget = Ui::Label(*card.SelectedObject, "Text");

@@ -42,14 +42,13 @@ void RankedRow::SetValue(std::int64_t value) {
 void RankedRowList::SetHeadline(std::int64_t total) { Headline->SetContent(NumberText::FormatLong(total)); }
 
 void RankedRowList::SetRow(EntityId key, const ParticipantInfoComponent& info, std::int64_t value) {
-  if (!Rows.Contains(key)) {
-    auto row = Rows.Add(key, Instantiate(RowPrefab, Container->GetTransform())->GetComponent<RankedRow>());
-    row->NameLabel->SetContent(info.Name);
-    row->NameLabel->SetColor(info.Colour());
-    row->Bar->SetColor(info.Colour());
-    row->Icon->SetKey(info.IconKey);
-  }
-  Rows.At(key)->SetValue(value);
+  if (!Rows.Contains(key)) Rows.Add(key, Instantiate(RowPrefab, Container->GetTransform())->GetComponent<RankedRow>());
+  const Ref<RankedRow> own = Rows.At(key);
+  own->NameLabel->SetContent(info.Name);  // the next competition can use the same ids for other participants
+  own->NameLabel->SetColor(info.Colour());
+  own->Bar->SetColor(info.Colour());
+  own->Icon->SetKey(info.IconKey);
+  own->SetValue(value);
   auto rows = Rows.Values();
   std::ranges::stable_sort(rows, std::greater(), [](const Ref<RankedRow>& row) { return row->Value; });
   const auto highest = static_cast<float>(std::max<std::int64_t>(rows[0]->Value, 1));

@@ -101,7 +101,8 @@ class EntryRevealSystem : public EntityLookup {
     for (EntryNode* entry : chosen) CreateSlot(*panel.Its, *entry);
     // A second loop, so that all views exist before the first one shows its gain.
     for (EntryNode* entry : chosen) UpdateProgress(*entry, alternate);
-    if (!chosen.empty()) ScheduleEventOfTypeOnNode<EntryFocusEvent>(*chosen.front());
+    // In the next frame, because the list creates the cards of its entries later.
+    if (!chosen.empty()) NewEventOfType<EntryFocusEvent>().AttachNode(*chosen.front()).ScheduleDelayed(0);
   }
 
   void EndReveal(EntryRevealEndEvent&, RevealNode& reveal) {

@@ -44,6 +44,7 @@ void ItemPurchaseDialog::Show(std::shared_ptr<ItemViewModel> item, Callback onPu
   StoredQuantity = 1;
   Item = std::move(item);
   Open(Item->PrimaryPrice(), std::move(onPurchased), std::move(onClosed));
+  currentPrice = [this] { return Item->PrimaryPrice(); };
   choosePanel = [this, title = std::string(titleOverride)] {
     if (PrimaryBalance() < StoredPrice)
       return ShowMissing(PrimaryShortfallPanel, *PrimaryShortfallText, PrimaryShortfallKey, PrimaryBalance());
@@ -59,6 +60,8 @@ void ItemPurchaseDialog::ShowWithPrice(std::shared_ptr<ItemViewModel> item, Call
   Item = std::move(item);
   ReturnToPanel = returnToPanel;
   Open(price, std::move(onPurchased), std::move(onClosed));
+  if (Item && price == quantity * Item->SecondaryPrice())  // packs can have a price of their own
+    currentPrice = [this] { return StoredQuantity * Item->SecondaryPrice(); };
   choosePanel = [this, title = std::string(titleOverride)] {
     if (SecondaryBalance() < StoredPrice)
       return ShowMissing(SecondaryShortfallPanel, *SecondaryShortfallText, SecondaryShortfallKey, SecondaryBalance());
@@ -69,6 +72,12 @@ void ItemPurchaseDialog::ShowWithPrice(std::shared_ptr<ItemViewModel> item, Call
 
 void ItemPurchaseDialog::FollowBalance() {
   if (choosePanel && GetGameObject()->ActiveInHierarchy()) choosePanel();
+}
+
+void ItemPurchaseDialog::FollowPrice() {
+  if (!choosePanel || !currentPrice) return;
+  const std::int32_t price = currentPrice();
+  if (std::exchange(StoredPrice, price) != price) choosePanel();
 }
 
 void ItemPurchaseDialog::FollowOwned(const IEntity& owned) {
@@ -82,6 +91,7 @@ void ItemPurchaseDialog::ShowShortfall(std::int32_t price) {
 
 void ItemPurchaseDialog::Open(std::int32_t price, Callback onPurchased, Callback onClosed) {
   choosePanel = nullptr;
+  currentPrice = nullptr;
   StoredPrice = price;
   PurchaseCallback = std::move(onPurchased);
   ClosedCallback = std::move(onClosed);

@@ -66,7 +66,10 @@ class ItemPurchaseDialog : public Behaviour {
   void FollowBalance();                    // updates the open dialog after a change of the balance
   void FollowOwned(const IEntity& owned);  // closes the dialog if the player got the item in another way
 
-  void Update() override { ShowWhetherBuying(); }
+  void Update() override {
+    FollowPrice();
+    ShowWhetherBuying();
+  }
 
  private:
   void Open(std::int32_t price, Callback onPurchased, Callback onClosed);
@@ -74,9 +77,11 @@ class ItemPurchaseDialog : public Behaviour {
   void ShowMissing(const Ref<GameObject>& panel, Text& text, const LocalizedKey& format, std::int64_t balance);
   void ShowConfirmation(const Ref<GameObject>& button, Text& price, std::string_view titleOverride);
   void ShowWhetherBuying();
+  void FollowPrice();  // the server charges the current price, not the price when the dialog opened
   ItemViewModel& BeginPurchase(const Ref<GameObject>& button);
 
-  std::function<void()> choosePanel;  // chooses a panel by the balance; null after the player's answer
+  std::function<void()> choosePanel;           // chooses a panel by the balance; null after the player's answer
+  std::function<std::int32_t()> currentPrice;  // null if the price cannot change
   FirstClick firstClick;
 };
 

@@ -123,7 +123,7 @@ Ref<GameObject> StatusBadgePrefab() {
       return toggle;
     };
     view->PlainBadge = picture("Plain", "lock", UiSurface::Line);
-    view->ToggleA = choice("Choice", "crate", UiSurface::Text);
+    view->ToggleA = choice("Choice", "place", UiSurface::Text);
     view->ToggleB = choice("NotableChoice", "gift", UiSurface::Main);
     view->QuietBadge = picture("Quiet", "check", UiSurface::Own);
     view->NotableBadge = picture("Notable", "check", UiSurface::Main);

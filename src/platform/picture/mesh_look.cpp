@@ -56,7 +56,7 @@ Color WithEffect(const Color& tint, const Material& material) {
 
 /// Brightens a surface that was hit, for a moment.
 Color WithFlash(const Color& tint, const Material& material) {
-  constexpr float strongest = 0.75f;
+  constexpr float strongest = 0.4f;  // the colours of paint and side stay recognisable
   const PropertyValues& values = material.Values();
   const float flash = values.Contains(FlashIntensity) ? Mathf::Clamp01(material.GetFloat(FlashIntensity)) : 0;
   return flash > 0 ? Color::Lerp(tint, material.GetColor(FlashColor), flash * strongest) : tint;

@@ -23,12 +23,14 @@ void PracticeEffects::Show(const PracticeFighter& fighter, const ComponentPointe
   });
 }
 
+/// Shows the heat until it has cooled down. The games follow each new value slowly, so it first stays at 0 for a while.
 void PracticeEffects::Heat(const PracticeFighter& victim) {
   constexpr float heatOfAHit = 0.25f;
+  constexpr double timeToCoolDown = 7;  // seconds
   if (!victim.IsAlive()) return;
-  ServerEntity& vehicle = victim.VehicleEntity();
-  Stage.Mark<FanOutInput>(vehicle, true);
-  Stage.Change<FanOutInput>(vehicle, [](auto& heat) { heat.Value = std::min(heat.Value + heatOfAHit, 1.0f); });
+  Show(victim, Make<FanOutInput>(), timeToCoolDown);
+  Stage.Change<FanOutInput>(victim.VehicleEntity(),
+                            [](auto& heat) { heat.Value = std::min(heat.Value + heatOfAHit, 1.0f); });
 }
 
 void PracticeEffects::CoolDown() {
@@ -37,10 +39,10 @@ void PracticeEffects::CoolDown() {
     ServerEntity* vehicle = Stage.Find(fighter.VehicleId());
     const auto* heat = vehicle ? vehicle->TryGetComponentOf<FanOutInput>() : nullptr;
     if (!heat) continue;
-    if (heat->Value <= step || !fighter.IsAlive()) {
+    if (!fighter.IsAlive()) {
       Stage.Remove<FanOutInput>(*vehicle);
-    } else {
-      Stage.Change<FanOutInput>(*vehicle, [](auto& value) { value.Value -= step; });
+    } else if (heat->Value > 0) {
+      Stage.Change<FanOutInput>(*vehicle, [](auto& value) { value.Value = std::max(value.Value - step, 0.0f); });
     }
   }
 }

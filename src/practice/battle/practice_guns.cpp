@@ -80,7 +80,7 @@ void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
       [&](auto& charge) { charge.Owner = std::make_shared<ServerEntity>(fighter.VehicleId()); }));
   if (fighter.IsPerson()) {
     components.push_back(Make<TargetMarkerSettings>());
-    components.push_back(Make<SightSettings>());
+    if (!Burns(gun)) components.push_back(Make<SightSettings>());  // flames would fill the whole sight
     components.push_back(Make<AimMarkerColor>([&](auto& mark) {
       mark.Color = gun.HasCharge() ? UiSurface::Warning : gun.Shells > 1 ? UiSurface::Main : Color::White;
     }));
@@ -88,13 +88,12 @@ void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
     if (isHeavy) components.push_back(Make<BeamSightSettings>());
     if (isHeavy || Burns(gun)) components.push_back(Make<MultiTargetMarker>());
     if (gun.Shells > 1) components.push_back(Make<ShellCount>([&](auto& shells) { shells.Count = gun.Shells; }));
-    if (gun.HasMagazine()) {
+    if (gun.HasMagazine())
       components.push_back(Make<MagazineSettings>([&](auto& magazine) {
         magazine.Capacity = gun.Shells;
         magazine.ReloadTime = fighter.Vehicle.Reload;
       }));
-      AddCountdown(components);
-    }
+    if (!gun.HasCharge()) AddCountdown(components);
   }
   components.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = gun.Kind; }));
   components.push_back(Make<WeaponPartsComponent>([&](auto& parts) { parts.Turret = gun.Turret; }));

@@ -25,37 +25,36 @@ class PracticeLastStanding : public BattleTopic {
   void OnLoss(PracticeFighter& victim) override {
     if (!Rules.HasOneLife()) return;
     PracticeScore& score = Battle.Topic<PracticeScore>();
-    PracticeNews& news = Battle.Topic<PracticeNews>();
     if (ServerEntity* player = Stage.Find(victim.PlayerId())) {
       Stage.Add(*player, Make<ParticipantOutMarker>());
       Stage.Add(*player, Make<SpecialCaseMarker>());  // leaving costs nothing any more
     }
     score.UpdateStanding();
     if (victim.IsPerson() && score.CountLiving() > 1) {
-      news.PostTo<StatusTextComponent>(victim, "Destroyed. Others fight on");
+      Battle.Topic<PracticeNews>().PostTo<StatusTextComponent>(victim, "Destroyed. Others fight on");
       Later.After(PracticeBattle::WreckTime, [this, &victim] { Tell(victim, Make<LeaveQuestionEvent>()); });
     }
-    if (score.CountLiving() == 2) {
-      news.Post<HudTextComponent>("Two are left");
-      RevealLiving();
-    }
     Later.After(PracticeBattle::WreckTime, [this, &victim] { Remove(victim); });
-    EndIfDecided();
+    CountLiving();
   }
   void OnGone(PracticeFighter&) override {
-    if (isRunning) EndIfDecided();
+    if (isRunning) CountLiving();
   }
 
  private:
-  void EndIfDecided() {
+  void CountLiving() {
     constexpr double timeAfterLoss = 3;  // seconds
-    if (Battle.Topic<PracticeScore>().CountLiving() <= 1) Battle.EndAfter(timeAfterLoss);
+    const int living = Battle.Topic<PracticeScore>().CountLiving();
+    const bool wereTwoLeft = std::exchange(areTwoLeft, living == 2);
+    if (areTwoLeft != wereTwoLeft) Reveal();
+    if (living <= 1) Battle.EndAfter(timeAfterLoss);
   }
 
-  /// Lets the last players find each other from afar.
-  void RevealLiving() {
+  /// Lets the last two players find each other from afar.
+  void Reveal() {
+    if (areTwoLeft) Battle.Topic<PracticeNews>().Post<HudTextComponent>("Two are left");
     for (const PracticeFighter& fighter : Battle.Fighters()) {
-      if (fighter.IsAlive()) Stage.Mark<RevealedMarker>(fighter.VehicleEntity(), true);
+      if (fighter.IsHere()) Stage.Mark<RevealedMarker>(fighter.VehicleEntity(), areTwoLeft && fighter.IsAlive());
     }
   }
 
@@ -72,7 +71,7 @@ class PracticeLastStanding : public BattleTopic {
     for (const EntityId part : {victim.WeaponId(), victim.VehicleId()}) Stage.Unshare(part);
   }
 
-  bool isRunning = false;
+  bool isRunning = false, areTwoLeft = false;
 };
 BATTLE_TOPIC(100, PracticeLastStanding);
 

@@ -4,7 +4,10 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "model/user/current_user.h"
 #include "model/user/level_progress.h"
+#include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -35,6 +38,13 @@ void IconView::ShowUserLevel() {
 void IconView::SetLevel(int level) { ShowNumberIcon(*LevelIcon, level); }
 void IconView::SetNumber(int number) { ShowNumberIcon(*NumberIcon, number); }
 
+void StateIconView::AddStateIcon() {
+  StateIcon = Ui::Icon(*Icon->GetGameObject(), "State");
+  StateIcon->Names = {"none", "alternate", "unused", "active"};
+  StateIcon->Keys = {"", "clock", "", "check"};
+  StateIcon->GetComponent<Image>()->SetColor(UiSurface::Own);
+  Ui::Place(*StateIcon->GetGameObject(), {1, 0}, {-4, 4}, {12, 12});
+}
 void StateIconView::SetActiveIcon(bool value) {
   if (StateIcon) StateIcon->SetByIndex(value ? 3 : 0);
 }

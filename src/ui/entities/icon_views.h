@@ -49,6 +49,7 @@ class StateIconView : public Behaviour, public IComponent {
   bool ShowIcon = false;
   FIELDS(Behaviour, Icon, StateIcon, ColourNormal, ColourMarked, ShowIcon)
 
+  void AddStateIcon();  // for prefabs: adds a small icon at the corner of `Icon`
   void SetActiveIcon(bool value);
   void SetAlternateIcon(bool value);  // does nothing for false
 };

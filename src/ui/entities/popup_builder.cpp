@@ -120,11 +120,7 @@ Ref<GameObject> SubjectPopupPrefab() {
     const Ref<SpriteByKeyImage> icon = Ui::Icon(popup, "Icon");
     const auto state = icon->GetGameObject()->AddComponent<StateIconView>();
     state->Icon = icon;
-    state->StateIcon = Ui::Icon(*icon->GetGameObject(), "State");
-    state->StateIcon->Names = {"none", "alternate", "unused", "active"};
-    state->StateIcon->Keys = {"", "clock", "", "check"};
-    state->StateIcon->GetComponent<Image>()->SetColor(UiSurface::Own);
-    Ui::Place(*state->StateIcon->GetGameObject(), {1, 0}, {-4, 4}, {12, 12});
+    state->AddStateIcon();
     icon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(iconSize);
     const Ref<GameObject> name = Ui::AddButton(popup, "Name")->GetGameObject();
     name->GetComponent<LayoutElement>()->SetMinHeight(iconSize);

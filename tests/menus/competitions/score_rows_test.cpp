@@ -28,7 +28,11 @@ TEST_F(ScoreRows, RowsAreSortedAgainWhenTheScoresChange) {
   EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue"));
   Engine().DeleteEntity(next);
   EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Red", "Blue"));
-  EntityLookup::GetEntityById(red).RemoveComponentOf<ParticipantInfoComponent>();
+  IEntity& renamed = EntityLookup::GetEntityById(red);
+  renamed.RemoveComponentOf<ParticipantInfoComponent>();
+  Give(renamed, Of<ParticipantInfoComponent>("", "#0f0", "Green"));
+  EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Green", "Blue"));
+  renamed.RemoveComponentOf<ParticipantInfoComponent>();
   Send(ScoresChangedEvent(), competition);
   EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue"));
   competition.RemoveComponentOf<ScoresComponent>();

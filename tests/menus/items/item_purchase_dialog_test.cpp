@@ -51,10 +51,12 @@ TEST_F(PurchaseDialog, ItemIsBoughtAtTheShownPrice) {
   const Item hull = SellHull("Hull", 1000);
   hull->DiscountPercent = 15;
   Dialog()->Show(hull, {});
-  Run(0.3f);
+  EXPECT_THAT(ShownTexts(Dialog()), testing::Contains("850"));
   hull->DiscountPercent = 0;
+  Run(0.3f);
+  EXPECT_THAT(ShownTexts(Dialog()), testing::Contains("1,000")) << "the server would charge the new price";
   ClickInDialog("Confirmation/Primary");
-  EXPECT_THAT(Requests(), ElementsAre("PurchaseItemEvent, User, Hull, 1 for 850"));
+  EXPECT_THAT(Requests(), ElementsAre("PurchaseItemEvent, User, Hull, 1 for 1000"));
 }
 
 TEST_F(PurchaseDialog, SeveralItemsAreBoughtWithTokens) {

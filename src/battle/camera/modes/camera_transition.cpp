@@ -242,7 +242,7 @@ class CameraTransitionSystem : public EntityLookup {
     if (!camera.State->Command) return CameraModes::Enter<FollowModeMarker>(*camera.Entity);
     CameraCommand command = *camera.State->Command;
     if (command.Kind == Kinds::Pose) return CameraModes::Enter<FreeModeMarker>(*camera.Entity);
-    if (!hasTarget) return;  // the vehicle was removed: the camera waits for another one
+    if (!hasTarget) return CameraModes::Enter<FreeModeMarker>(*camera.Entity);  // the vehicle was removed
     if (command.Kind == Kinds::Follow) {
       camera.Zoom->Curve.SetZoom(command.Zoom);
       camera.Zoom->Curve.SetOffsetNormalized(command.OffsetNormalized);

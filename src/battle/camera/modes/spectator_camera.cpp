@@ -63,6 +63,7 @@ class SpectatorCameraSystem : public EntityLookup {
 
   SpectatorCameraSystem() {
     OnLate<&SpectatorCameraSystem::BeginInFreeFlight>();  // after the visible vehicles were placed
+    On<&SpectatorCameraSystem::FlyWithoutVehicle>();
     On<&SpectatorCameraSystem::ReadCycleInput>();
     On<&SpectatorCameraSystem::CycleTarget>();
     On<&SpectatorCameraSystem::FollowNewTarget>();
@@ -80,6 +81,12 @@ class SpectatorCameraSystem : public EntityLookup {
     camera.Pose->Pose = CameraOrbitMath::OrbitPose(vehicle, 25, down);
     ScheduleEventOnNode(CameraPoseRequest::Shared(), camera);
     CameraModes::Enter<FreeModeMarker>(*camera.Entity);
+  }
+
+  /// Lets the player fly when the watched vehicle was removed, such as the last wreck of a player with one life.
+  void FlyWithoutVehicle(FrameEvent&, AnyOf<NodeWith<FollowModeMarker>, NodeWith<OrbitModeMarker>> camera,
+                         All<Optional<NodeWith<CameraTargetMarker>>> watched, All<Optional<DriverNode>> driver) {
+    if (!watched && !driver) CameraModes::Enter<FreeModeMarker>(*camera.Entity);
   }
 
   void ReadCycleInput(FrameEvent&, CameraNode& camera, All<Optional<DriverNode>> driver,

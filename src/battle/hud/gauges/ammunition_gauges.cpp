@@ -110,12 +110,13 @@ class MagazineGaugeSystem : public EntityLookup {
   void ShowLateCount(ComponentAddedEvent&, LoadedNode& weapon, Own vehicle, Display display) {
     if (IsShootingAllowed(vehicle)) display->Panel->SetSegmentValue(ShellsIn(weapon));
   }
-  /// Shows the vehicle's magazine again, unless another countdown has already started.
+  /// Shows the vehicle's magazine again, unless another countdown has already started. A gun without a magazine is
+  /// loaded, or updates the gauge in each frame.
   void RestoreGauge(GaugeCountdownOverEvent&, Node& weapon, Own, OfSameVehicle<NodeList<WeaponNode>> magazines,
                     Display display) {
     if (GroupNodesOfType<VehicleGroupComponent, NodeWith<GaugeCountdownComponent>>(*weapon.Entity).First()) return;
     display->Panel->StartSegment(magazines.empty() ? 1 : static_cast<float>(magazines[0].Magazine->Capacity));
-    if (!magazines.empty()) display->Panel->SetSegmentValue(ShellsIn(magazines[0]));
+    display->Panel->SetSegmentValue(magazines.empty() ? 1 : ShellsIn(magazines[0]));
   }
   /// Empties the gauge after the removal of a weapon. If the vehicle already has a new magazine, shows its shells:
   /// without a reload or a shot, no other handler would.

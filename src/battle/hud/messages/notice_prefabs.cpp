@@ -1,13 +1,13 @@
 #include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_prefabs.h"
 #include "battle/hud/markers/edge_marker.h"
+#include "battle/hud/messages/gun_keys.h"
 #include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/notification_queue.h"
 #include "battle/hud/messages/number_label.h"
 #include "battle/hud/messages/own_keys_text.h"
 #include "battle/hud/messages/spectator_keys.h"
 #include "battle/hud/messages/team_event_banner.h"
-#include "battle/hud/messages/tilt_keys.h"
 #include "battle/hud/score/objective_threshold.h"
 #include "battle/hud/timers/countdown_warnings.h"
 #include "battle/hud/timers/element_countdown.h"
@@ -171,7 +171,7 @@ void BuildKeyList(GameObject& object) {
   object.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
   HudPrefabs::MakePanel(object);
   Animate(object, FadeClips(ToggledHudOverlay::OpenTrigger, ToggledHudOverlay::CloseTrigger));
-  const Ref<TiltKeys> tilt = object.AddComponent<TiltKeys>();
+  const Ref<GunKeys> keys = object.AddComponent<GunKeys>();
   const Ref<SpectatorKeys> lists = object.AddComponent<SpectatorKeys>();
   Ui::OwnEntity(object);
   const auto addList = [&](const char* name, const std::vector<const char*>& keys) {
@@ -180,10 +180,12 @@ void BuildKeyList(GameObject& object) {
       for (const char* key : keys) Ui::Label(lines, key, key)->GetGameObject()->AddComponent<OwnKeysText>();
     });
   };
-  lists->ForDrivers = addList("Lines", {"hudKeysDrive", "hudKeysTilt", "hudKeysWeapon", "hudKeysDisplay"});
+  lists->ForDrivers =
+      addList("Lines", {"hudKeysDrive", "hudKeysTilt", "hudKeysSight", "hudKeysWeapon", "hudKeysDisplay"});
   lists->ForSpectators = addList("SpectatorLines", {"hudKeysSpectator"});
-  tilt->Line = lists->ForDrivers->GetTransform()->Find("hudKeysTilt")->GetGameObject();
-  tilt->Line->SetActive(false);
+  keys->Tilt = lists->ForDrivers->GetTransform()->Find("hudKeysTilt")->GetGameObject();
+  keys->Sight = lists->ForDrivers->GetTransform()->Find("hudKeysSight")->GetGameObject();
+  for (const auto& line : {keys->Tilt, keys->Sight}) line->SetActive(false);
 }
 
 }  // namespace

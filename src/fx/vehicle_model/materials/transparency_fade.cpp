@@ -114,10 +114,9 @@ class TransparencyFadeSystem : public EntityLookup {
   }
   void EndFade(ComponentRemovedEvent&, SavedNode& node) { RestoreQueues(*node.Entity); }
 
-  /// Shows a wreck completely, even if the vehicle was invisible. Skips the hull, which can have broken into pieces.
-  void ShowWreck(ComponentAddedEvent&, WreckNode& wreck, Looks looks) {
+  /// Shows a wreck completely, even if the vehicle was invisible. A hull that breaks into pieces is hidden later.
+  void ShowWreck(ComponentAddedEvent&, WreckNode&, Looks looks) {
     for (LookNode& look : looks) {
-      if (look.Part->Renderer == wreck.Part->Renderer) continue;
       VehiclePaintUtil::SetEffectFloatOnRenderer(look.Part->Renderer, SceneConstants::FullValue);
       look.Part->Renderer->Enabled = true;
     }

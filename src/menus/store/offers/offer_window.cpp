@@ -3,7 +3,8 @@
 #include "menus/navigation/home_areas.h"
 #include "menus/store/card_frame.h"
 #include "menus/store/offers/home_offer.h"
-#include "menus/store/store_screen.h"
+#include "menus/store/offers/offer_list.h"
+#include "ui/input/entity_event_trigger.h"
 #include "ui/menu/back_override.h"
 
 namespace game {
@@ -44,7 +45,8 @@ Ref<OfferWindow> OfferWindow::Build(GameObject& parent, GameObject& popups) {
       window.TripleMark = Ui::HiddenLabel(panel, "Triple", "store.triple")->GetGameObject();
       Ui::Label(panel, "Note", "store.setNote");
       window.Details = Ui::HiddenLabel(panel, "Details", "store.setDetails")->GetGameObject();
-      Ui::MakeMain(Ui::AddButton(panel, "Store", "store.toStore"))->GetGameObject()->AddComponent<StoreTabButton>();
+      Ui::OwnEntity(panel);
+      Ui::MakeMain(EntityEvents::AddButton<OfferListOpenStoreTabEvent>(panel, "Store", "store.toStore"));
       Ui::AddButton(panel, "Close", "store.close")->OnClick.Wire(Ref(&window), &OfferWindow::Close);
     });
     window.Button = HomeScreen::AsActivity(Ui::AddButton(object, "Open", "store.set"), "special");

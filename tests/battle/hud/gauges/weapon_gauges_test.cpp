@@ -115,7 +115,7 @@ TEST_F(WeaponGauges, GaugeFollowsReadinessDrainAndCountdown) {
 }
 
 TEST_F(WeaponGauges, GaugeFollowsACountdownThatIsOlderThanTheVehicle) {
-  weapon.AddComponentOf<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; });
+  weapon.AddComponentOf<DrainDuration>();
   weapon.AddComponentOf<GaugeCountdownComponent>([](auto& countdown) {
     countdown.Duration = 10;
     countdown.Level = 1;
@@ -125,6 +125,10 @@ TEST_F(WeaponGauges, GaugeFollowsACountdownThatIsOlderThanTheVehicle) {
   Frame();
   EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 2);
   EXPECT_NEAR(Shown(), 1.5f, 0.01f);
+  weapon.RemoveComponentOf<GaugeCountdownComponent>();
+  Run(0.1f);
+  EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 1);
+  EXPECT_EQ(Shown(), 1) << "the gun is loaded";
 }
 
 }  // namespace

@@ -48,7 +48,7 @@ TEST_F(TransparencyFadeTest, ReappearingObjectHasItsOldRenderQueues) {
 
   auto& look = *hull.GetComponentOf<PartRendererComponent>().Renderer;
   hull.AddComponentOf<DestroyedComponent>();
-  EXPECT_TRUE(isShown()) << "a wreck is seen";
+  EXPECT_TRUE(isShown() && look.Enabled) << "a wreck is seen";
   look.Enabled = false;  // as if it had broken into pieces
   hull.RemoveComponentOf<FadeOutProgress>();
   Run(0.6f);
