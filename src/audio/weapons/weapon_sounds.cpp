@@ -1,6 +1,7 @@
 #include "audio/weapons/weapon_sounds.h"
 
 #include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/module_activation.h"
@@ -81,9 +82,14 @@ class LoopSlotSystem : public StateSoundSystem<SightLoopSlot, SightHoldingMarker
 class SinglePlayerSoundSystem : public StateSoundSystem<TargetLoopSlot, CurrentTarget> {};
 class LoopPlayerSystem : public StateSoundSystem<HoldLoopSlot, FirePressedState> {};
 
-/// Plays one of two loops: one while the weapon fires, the other while it does not.
+/// Plays one of two loops: one while the weapon fires, the other while it does not. The weapon of a wreck is silent.
 class SoundPairSystem : public EntityLookup {
  public:
+  struct WreckNode : Node {
+    Has<DestroyedComponent> IsDestroyed;
+    Has<HealthComponent> IsVehicle;  // a vehicle's mines can also be destroyed
+  };
+  using Wreck = Joined<VehicleGroupComponent, Optional<WreckNode>>;
   struct MountNode : Node {
     Has<IdleLoopSlot> Idle;
     Has<FiringLoopSlot> Firing;
@@ -98,27 +104,38 @@ class SoundPairSystem : public EntityLookup {
     On<&SoundPairSystem::PlayAgain>();
     OnLate<&SoundPairSystem::SwitchToFiring>();  // late, because it needs the sounds that `Spawn` creates
     OnLate<&SoundPairSystem::SwitchToIdle>();
+    On<&SoundPairSystem::Silence>();
+    On<&SoundPairSystem::PlayAfterRepair>();
   }
 
-  void Spawn(ComponentAddedEvent&, MountNode& weapon) {
+  void Spawn(ComponentAddedEvent&, MountNode& weapon, Wreck wreck) {
     weapon.Idle->SpawnInto(weapon.Model->GameObject->GetTransform());
     weapon.Firing->SpawnInto(weapon.Model->GameObject->GetTransform());
-    weapon.Idle->Play();
+    if (!wreck) weapon.Idle->Play();
   }
-  void PlayAgain(ComponentAddedEvent&, ShownNode&, EachWeapon<MountNode> weapon) {
+  void PlayAgain(ComponentAddedEvent&, ShownNode& vehicle, EachWeapon<MountNode> weapon) {
+    if (vehicle.Entity->HasComponentOf<DestroyedComponent>()) return;
     const bool fires = weapon->Entity->HasComponentOf<TriggerFiringState>();
     (fires ? static_cast<SoundSlot&>(*weapon->Firing) : *weapon->Idle).Play();
   }
-  void SwitchToFiring(ComponentAddedEvent&, StateNode<TriggerFiringState>& weapon) {
-    Switch(*weapon.Idle, *weapon.Firing);
+  void SwitchToFiring(ComponentAddedEvent&, StateNode<TriggerFiringState>& weapon, Wreck wreck) {
+    Switch(*weapon.Idle, *weapon.Firing, !wreck);
   }
-  void SwitchToIdle(ComponentAddedEvent&, StateNode<IdleState>& weapon) { Switch(*weapon.Firing, *weapon.Idle); }
+  void SwitchToIdle(ComponentAddedEvent&, StateNode<IdleState>& weapon, Wreck wreck) {
+    Switch(*weapon.Firing, *weapon.Idle, !wreck);
+  }
+  void Silence(ComponentAddedEvent&, WreckNode&, EachWeapon<MountNode> weapon) {
+    Switch(*weapon->Firing, *weapon->Idle, false);
+  }
+  void PlayAfterRepair(ComponentRemovedEvent&, WreckNode&, EachWeapon<MountNode> weapon) {
+    Switch(*weapon->Firing, *weapon->Idle, true);
+  }
 
  private:
-  static void Switch(SoundSlot& from, SoundSlot& to) {
+  static void Switch(SoundSlot& from, SoundSlot& to, bool isHeard) {
     if (!from.Source || !to.Source) return;
     from.Stop();
-    to.Play();
+    isHeard ? to.Play() : to.Stop();
   }
 };
 

@@ -5,6 +5,7 @@
 #include "audio/players/sound_prefabs.h"
 #include "audio/sound_battle.h"
 #include "audio/sound_slots.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/module_activation.h"
@@ -53,6 +54,7 @@ TEST_F(SoundSlots, LoopsPlayDuringTheStatesOfTheirWeapon) {
 }
 
 TEST_F(SoundSlots, OnlyOneOfTwoLoopsPlays) {
+  weapon.JoinGroup<VehicleGroupComponent>(1);
   Add<IdleLoopSlot>("Idle");
   Add<FiringLoopSlot>("Firing");
   EXPECT_TRUE(IsHeard("Idle"));
@@ -61,6 +63,21 @@ TEST_F(SoundSlots, OnlyOneOfTwoLoopsPlays) {
     EXPECT_EQ(IsHeard("Firing"), fires);
     EXPECT_EQ(IsHeard("Idle"), !fires);
   }
+}
+
+TEST_F(SoundSlots, WeaponOfAWreckIsSilent) {
+  IEntity& vehicle = *battle.Add({}).Vehicle;
+  vehicle.AddComponentIfAbsent<HealthComponent>();
+  weapon.JoinGroup<VehicleGroupComponent>(vehicle.Id());
+  Add<IdleLoopSlot>("Idle");
+  Add<FiringLoopSlot>("Firing");
+  TriggerState::EnterFiring(weapon);
+  vehicle.AddComponentOf<DestroyedComponent>();
+  EXPECT_FALSE(IsHeard("Firing"));
+  TriggerState::EnterIdle(weapon);  // another player's game says this later
+  EXPECT_FALSE(IsHeard("Idle"));
+  vehicle.RemoveComponentOf<DestroyedComponent>();
+  EXPECT_TRUE(IsHeard("Idle"));
 }
 
 TEST_F(SoundSlots, HumPlaysWhileTheChargeIsFull) {

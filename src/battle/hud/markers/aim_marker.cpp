@@ -236,7 +236,16 @@ Ref<GameObject> AimMarkerPrefab() {
       ring->GetGameObject()->AddComponent<DistanceScaler>();
       // At the largest scale, the frame is 2 units thick.
       UiSurface::Frame(*ring->GetGameObject(), Color::White, 0.25f);
+      // White lines need a dark edge to be visible on snow.
+      constexpr Color edge(0, 0, 0, 0.5f);
+      Ui::Child(*ring->GetGameObject(), "Edge", [&](GameObject& around) {
+        Ui::Place(around, {0.5f, 0.5f}, {0, 0}, {2.25f, 2.25f});
+        UiSurface::Frame(around, edge, 0.125f);
+      });
       const auto line = [&](std::string_view name, Vector2 place, Vector2 size) {
+        const Ref<Image> around = Ui::Picture(pointer, std::string(name) + "Edge");
+        around->SetColor(edge);
+        Ui::Place(*around->GetGameObject(), {0.5f, 0.5f}, place, size + Vector2(2, 2));
         Ui::Place(*Ui::Picture(pointer, name)->GetGameObject(), {0.5f, 0.5f}, place, size);
       };
       line("Left", {-14, 0}, {12, 2});

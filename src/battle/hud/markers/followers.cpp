@@ -166,12 +166,11 @@ class FollowerVisibilitySystem : public EntityLookup {
     for (DetachedNode& follower : followers) follower.States->Machine.ChangeState<InRange>();
   }
   void EnterDetached(ComponentAddedEvent&, HudNodes::EndedBattle&, All<NodeList<LivingNode>> followers) {
-    for (LivingNode& follower : followers) follower.States->Machine.ChangeState<Detached>();
+    for (LivingNode& follower : followers) Detach(follower);
   }
   void DetachWhenOtherEntity(FollowerFocusEvent&, HudNodes::OtherVehicle& focus, All<NodeList<LivingNode>> followers) {
     for (LivingNode& follower : followers) {
-      if (follower.Entity->IsInSameGroup<VehicleGroupComponent>(*focus.Entity)) continue;
-      follower.States->Machine.ChangeState<Detached>();
+      if (!follower.Entity->IsInSameGroup<VehicleGroupComponent>(*focus.Entity)) Detach(follower);
     }
   }
 
@@ -207,6 +206,11 @@ class FollowerVisibilitySystem : public EntityLookup {
   }
 
  private:
+  /// A detached marker keeps its look. If it is just fading, it is first shown or hidden completely.
+  static void Detach(LivingNode& follower) {
+    follower.Follower->SetAlpha(std::round(follower.Follower->Alpha()));
+    follower.States->Machine.ChangeState<Detached>();
+  }
   static void AddAlpha(ScreenFollower& follower, float delta) {
     follower.SetAlpha(Mathf::Clamp01(follower.Alpha() + delta));
   }

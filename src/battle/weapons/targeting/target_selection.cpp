@@ -187,7 +187,14 @@ void TargetSelection::StopScanning(ComponentRemovedEvent&, SelectingNode& weapon
   if (weapon.Tracking->Scan) weapon.Tracking->Scan.Task().Cancel();
 }
 
-void TargetSelection::PeriodicScan(TargetScanEvent&, SelectingNode& weapon) {
+/// Drops the target of a wreck's weapon. Otherwise the weapon would still be heard and seen to aim.
+void TargetSelection::PeriodicScan(TargetScanEvent&, SelectingNode& weapon,
+                                   Joined<VehicleGroupComponent, Optional<WreckNode>> wreck) {
+  if (wreck) {
+    weapon.Entity->RemoveComponentIfPresent<CurrentTarget>();
+    weapon.Tracking->Target.reset();
+    return;
+  }
   const bool isDue = weapon.Tracking->LastSentTime + weapon.Settings->Interval <= Time::Now();
   if (!isDue && !weapon.Entity->HasComponentOf<CurrentTarget>()) return;
   TargetingData& data = TargetingEngine::Pools->TakeData();

@@ -9,7 +9,9 @@
 namespace game {
 
 struct BotBrain;
+struct DestroyedComponent;
 struct DriveInputComponent;
+struct HealthComponent;
 struct LineOfSightSettings;
 struct PierceFalloff;
 struct ReleasePoint;
@@ -48,6 +50,11 @@ class TargetSelection : public EntityLookup {
     Has<LatestTargetResult> Latest;
   };
 
+  struct WreckNode : Node {
+    Has<DestroyedComponent> IsDestroyed;
+    Has<HealthComponent> IsVehicle;  // a vehicle's mines can also be destroyed
+  };
+
   TargetSelection();
   void SelectBest(ResolveHitsEvent& event, Node& shooter, Self<Optional<PierceNode>> pierce);
 
@@ -61,7 +68,7 @@ class TargetSelection : public EntityLookup {
 
   void StartScanning(ComponentAddedEvent&, SelectingNode& weapon);
   void StopScanning(ComponentRemovedEvent&, SelectingNode& weapon);
-  void PeriodicScan(TargetScanEvent&, SelectingNode& weapon);
+  void PeriodicScan(TargetScanEvent&, SelectingNode& weapon, Joined<VehicleGroupComponent, Optional<WreckNode>> wreck);
 
   void Acquire(IEntity& weapon, const TargetingData& data, const TargetSelectionSettings& settings,
                TargetTracking& tracking);

@@ -171,10 +171,11 @@ TEST_F(FollowersTest, MarkersOutOfFocusKeepTheirLook) {
   IEntity& battle = Entity<BattleComponent>();
   IEntity& focus = Vehicle(1, {0, 0, 20});
   Vehicle(1, {5, 0, 20});
+  Run(0.2f);
   Send<FollowerFocusEvent>(focus);
   Run(1);
   EXPECT_EQ(Followers()[0]->Alpha(), 1);
-  EXPECT_EQ(Followers()[1]->Alpha(), 0);
+  EXPECT_EQ(Followers()[1]->Alpha(), 0) << "the marker is not half transparent";
   Send<FollowerFocusEndedEvent>(battle);
   Run(1);
   EXPECT_EQ(Followers()[1]->Alpha(), 1);

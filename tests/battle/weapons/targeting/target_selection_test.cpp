@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/vehicle/turret/turret.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/targeting/hit_weights.h"
 #include "battle/weapons/targeting/target_test.h"
 #include "battle/weapons/weapon_test.h"
@@ -66,6 +67,19 @@ TEST_F(TargetSelectionTest, AnnouncesAMovedTargetAndDropsALostTarget) {
   world.Run(0.3f);  // losing a target must not log an error
   EXPECT_FALSE(HasTarget());
   Move({-30, 0, 0});
+  world.Run(0.5f);
+  EXPECT_TRUE(HasTarget());
+}
+
+TEST_F(TargetSelectionTest, WeaponOfAWreckHasNoTarget) {
+  Select(0.3f);
+  own.Vehicle->AddComponentIfAbsent<HealthComponent>();
+  world.Run(0.5f);
+  ASSERT_TRUE(HasTarget());
+  own.Vehicle->AddComponentOf<DestroyedComponent>();
+  world.Run(0.5f);
+  EXPECT_FALSE(HasTarget());
+  own.Vehicle->RemoveComponentOf<DestroyedComponent>();
   world.Run(0.5f);
   EXPECT_TRUE(HasTarget());
 }
