@@ -26,6 +26,10 @@ class ModeDesk : public PracticeDesk {
     AnswerAbout<EntryActivatedEvent>([this](auto&, EntityId mode) {
       if (!IsSearching()) BeginSearch(mode);
     });
+    AnswerAbout<MapImageRequestEvent>([this](auto&, EntityId map) {
+      if (map != PracticeStock::MapId) return;
+      Client.Mark<IconKeyComponent>(Client.Get(map), true, [](auto& picture) { picture.Key = "practiceGround"; });
+    });
     Answer<BattleReadyEvent>([this](auto&, const Targets& targets) {
       if (targets.empty() || !PracticeStock::Of(Player).IsMounted(PracticeStock::DoublePoints)) return;
       // Only this client gets the marker: others see the same entity.
@@ -45,14 +49,14 @@ class ModeDesk : public PracticeDesk {
   }
 
   void ShareAccount() override {
-    Player.Share(PracticeStock::MapId, "map choice",
-                 {Make<NameTextComponent>([this](auto& name) { name.Text = Words("Practice ground"); }),
-                  Make<MapOpenMarker>(), Make<IconKeyComponent>([](auto& icon) { icon.Key = "practiceGround"; }),
-                  Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
-                  Make<MapModesComponent>([](auto& map) {
-                    map.Modes = {BattleModeKind::Teams, BattleModeKind::Flags, BattleModeKind::Points,
-                                 BattleModeKind::FreeForAll, BattleModeKind::LastStanding};
-                  })});
+    Player.Share(
+        PracticeStock::MapId, "map choice",
+        {Make<NameTextComponent>([this](auto& name) { name.Text = Words("Practice ground"); }), Make<MapOpenMarker>(),
+         Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
+         Make<MapModesComponent>([](auto& map) {
+           map.Modes = {BattleModeKind::Teams, BattleModeKind::Flags, BattleModeKind::Points,
+                        BattleModeKind::FreeForAll, BattleModeKind::LastStanding};
+         })});
     for (int i = 0; i < std::ssize(modes); ++i) {
       ServerEntity& mode = Player.Share(
           FirstMode + i, "battle mode",

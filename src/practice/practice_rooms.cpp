@@ -517,7 +517,7 @@ class RoomDesk : public PracticeDesk {
       if (!IsOwn(member)) ShowMember(member);
     }
     ShowMember(*Own());  // last, because the game announces later members
-    MarkFullSides();
+    ShowSides();
   }
 
   void ShareRoom() {
@@ -533,14 +533,6 @@ class RoomDesk : public PracticeDesk {
     Client.Mark<RequiredLevelComponent>(
         entity, true, [&](auto& least) { least.Level = PracticeRules::LevelOf(room->Settings.Mode); });
     Client.Mark<RoomSettingsComponent>(entity, true, [&](auto& shown) { shown.Settings = room->Settings; });
-    for (int side = 1; side <= 2; ++side) {
-      const EntityId id = shownRoom + side;
-      if (!room->HasSides()) {
-        Client.Unshare(id);
-      } else if (!Client.Find(id)) {
-        Player.Share(id, "side of a room", {InRoom(), Side(side), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
-      }
-    }
   }
   void Hide() {
     if (shownRoom == 0) return;
@@ -588,17 +580,20 @@ class RoomDesk : public PracticeDesk {
     if (vehicle.First != member.Hull || vehicle.Second != member.Gun) Client.Replace(entity, Vehicle(member));
     const bool leads = &member == &room->Members[0], watches = member.Watches && !leads;
     Client.Mark<MemberLeadsMarker>(entity, leads);
-    Client.Mark<ProgressStartedMarker>(entity, room->IsFighting(member));
     ShowParty(entity, player);
+    const bool isFighting = room->IsFighting(member);
     // To the guests, the owner is always ready: the battle begins when the owner wants it.
-    const bool isReady = !watches && (member.IsReady || (!IsOwn(member) && member.Account && leads));
+    const bool isReady = !watches && !isFighting && (member.IsReady || (!IsOwn(member) && member.Account && leads));
     if (isReady == entity.HasComponentOf<MemberReadyMarker>() &&
+        isFighting == entity.HasComponentOf<ProgressStartedMarker>() &&
         watches == entity.HasComponentOf<MemberWatchesMarker>())
       return;
+    Client.Mark<ProgressStartedMarker>(entity, isFighting);
     Client.Mark<MemberWatchesMarker>(entity, watches);
     Client.Mark<MemberReadyMarker>(entity, isReady);
     Client.Mark<ActiveOptionComponent>(entity, isReady);
-    Client.Send(Make<SlotStateEvent>(), {&entity});
+    if (isFighting) return Client.Send(Make<SlotThirdEvent>(), {&entity});
+    isReady ? Client.Send(Make<SlotSecondEvent>(), {&entity}) : Client.Send(Make<SlotStateEvent>(), {&entity});
   }
   /// Shows which members belong to a party. The user's party counts if another of its members is in the room.
   void ShowParty(ServerEntity& entity, EntityId player) {
@@ -612,10 +607,19 @@ class RoomDesk : public PracticeDesk {
     Client.Mark<RoomPartyComponent>(entity, party != 0, name);
   }
 
-  /// Marks the sides that the user cannot join.
-  void MarkFullSides() {
-    for (int side = 1; side <= 2 && room->HasSides(); ++side)
-      Client.Mark<SideFullMarker>(Client.Get(shownRoom + side), room->PlacesOn(side, Own()->Id) <= 0);
+  /// Shows the sides of the room, and marks those that the user cannot join.
+  void ShowSides() {
+    for (int side = 1; side <= 2; ++side) {
+      const EntityId id = shownRoom + side;
+      if (!room->HasSides()) {
+        Client.Unshare(id);
+        continue;
+      }
+      if (!Client.Find(id)) {
+        Player.Share(id, "side of a room", {InRoom(), Side(side), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
+      }
+      Client.Mark<SideFullMarker>(Client.Get(id), room->PlacesOn(side, Own()->Id) <= 0);
+    }
   }
 
   EntityId MemberOf(EntityId guest) const { return shownRoom + 4 + guest - PracticePlayer::FirstOther; }

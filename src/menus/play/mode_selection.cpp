@@ -283,7 +283,6 @@ class MenuSelectionFlowSystem : public EntityLookup {
     On<&MenuSelectionFlowSystem::ChooseEntity>();
     On<&MenuSelectionFlowSystem::SendPendingEntityId>();
     On<&MenuSelectionFlowSystem::ForgetParty>();
-    On<&MenuSelectionFlowSystem::ReopenScreen>();
     On<&MenuSelectionFlowSystem::ConfirmAndClear>();
     On<&MenuSelectionFlowSystem::EnterScreenSeven>();
     On<&MenuSelectionFlowSystem::ReopenAndClear>();
@@ -335,7 +334,6 @@ class MenuSelectionFlowSystem : public EntityLookup {
     user->Entity->RemoveComponentIfPresent<PendingActionComponent>();
   }
 
-  void ReopenScreen(ReopenRequestEvent&, Node&) { Menu().Reopen(); }
   void EnterScreenSeven(StateSevenRequestEvent&, Node&) { Menu().EnterState7(); }
   void EnterScreenMinus21(StateMinus21RequestEvent&, Node&) { Menu().GoToStateMinus21(); }
 

@@ -54,7 +54,6 @@ struct SecondaryActionRequestEvent : EcsEvent {};
 struct ActionShortcutEvent : EcsEvent {};
 struct ChooseRequestEvent : EcsEvent {};
 struct PendingIdRequestEvent : EcsEvent {};
-struct ReopenRequestEvent : EcsEvent {};
 struct ConfirmRequestEvent : EcsEvent {};
 struct StateSevenRequestEvent : EcsEvent {};
 struct ReopenClearRequestEvent : EcsEvent {};

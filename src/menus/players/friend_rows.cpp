@@ -258,7 +258,10 @@ void BuildActions(GameObject& object) {
   (state->Extra = comesAlong->GetGameObject())->SetActive(false);
   object.AddComponent<InvitationView>()->Button = state;
   view->AcceptedObject = AddAction<EntryPanelActionAskRemoveEvent>(object, "Remove", "friendsRemove", "close");
-  view->AwaitingObject = AddAction<EntryCancelActionEvent>(object, "Cancel", "friendsCancel", "close");
+  // With a caption, which tells requests from friends.
+  view->AwaitingObject =
+      ButtonLook::WithIcon(EntityEvents::AddButton<EntryCancelActionEvent>(object, "Cancel", "friendsCancel"), "close")
+          ->GetGameObject();
   view->PendingObject = Ui::Child(object, "Answer", [](GameObject& row) {
     LineUp(row);
     const auto accept = EntityEvents::AddButton<EntryPanelActionAcceptEvent>(row, "Accept", "friendsAccept");

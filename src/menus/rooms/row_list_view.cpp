@@ -23,6 +23,7 @@
 #include "ui/entities/popup_builder.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/pointer_events.h"
+#include "ui/lists/entity_marks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/text/text_label_adapter.h"
@@ -153,6 +154,7 @@ void EntityStatusSlotView::SetTexts(std::string_view secondName, std::int64_t se
 }
 
 void EntityStatusSlotView::ShowState() {
+  if (Entity && Entity->HasComponentOf<ProgressStartedMarker>()) return ShowThird();
   if (Entity && Entity->HasComponentOf<MemberWatchesMarker>()) return ShowCaption(WatchingKey, NormalColour);
   const bool isReady =
       Entity && (Entity->HasComponentOf<ActiveOptionComponent>() || Entity->HasComponentOf<MemberReadyMarker>());

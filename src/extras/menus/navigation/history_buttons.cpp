@@ -12,6 +12,7 @@ class HistoryButtonSystem : public EntityLookup {
  public:
   HistoryButtonSystem() {
     On<&HistoryButtonSystem::OnResetHistory>();
+    On<&HistoryButtonSystem::ReopenScreen>();
     On<&HistoryButtonSystem::OnForward>();
   }
 
@@ -19,6 +20,7 @@ class HistoryButtonSystem : public EntityLookup {
     ScreenStateManager::Instance()->ResetHistory();
     ScheduleEventOfTypeOnNode<HistoryClearedEvent>(panel);
   }
+  void ReopenScreen(ReopenRequestEvent&, Node&) { ScreenStateManager::Instance()->Reopen(); }
   void OnForward(ScreenHotkeyForwardEvent&, Node& panel) { ScheduleEventOfTypeOnNode<MenuFollowUpEvent>(panel); }
 };
 INSTALL("MenuScreensInstaller.Install", 500, HistoryButtonSystem);
