@@ -137,11 +137,11 @@ class CompetitionDesk : public PracticeDesk {
     });
   }
   void ShareCompetition() {
+    if (standing->LastContribution) Client.Add(Player.User(), OwnSide());
     ShareSides();
     Player.Share(Competition, "competition", {KeptScores(), OwnSide(), Make<MembershipComponent>([](auto& member) {
                                                 member.Kind = MembershipComponent::Member;
                                               })});
-    if (standing->LastContribution) Client.Add(Player.User(), OwnSide());
     if (!standing->HasPrize) SharePrizes();
   }
   void ShareSides() {

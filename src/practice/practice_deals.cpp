@@ -77,7 +77,7 @@ class DealsDesk : public PracticeDesk {
     Client.Mark<PanelRestrictionComponent>(launcher, level < needed, [](auto& need) { need.ByNumber = true; });
   }
 
-  /// Shows the collection on the home screen, with a list of its contents.
+  /// Shows the collection on the home screen, with a list of its contents. Its price falls for the last hour.
   void AdvertiseCollection() {
     ServerEntity* offer = Client.Find(PracticeStock::Collection);
     if (!offer || offer->HasComponentOf<OfferMainItemComponent>()) return;
@@ -86,6 +86,10 @@ class DealsDesk : public PracticeDesk {
     Client.Add(*offer, Make<OfferMainItemComponent>([this](auto& main) {
       std::tie(main.Item, main.Name, main.Count) = std::tuple(PracticeStock::Crate, Words("Crate"), 1);
     }));
+    Player.Later.After(std::max(left - 3600, 0.0), [this] {
+      if (ServerEntity* rest = Client.Find(PracticeStock::Collection))
+        Client.Add(*rest, Make<DiscountFraction>([](auto& discount) { discount.Fraction = 0.2f; }));
+    });
   }
 
   /// Joins three offers that end at midnight. On each day but the first, their window opens by itself at the first

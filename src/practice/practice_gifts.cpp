@@ -81,6 +81,10 @@ class GiftDesk : public PracticeDesk {
                                          tier.IconKeys.Add(tier.Tier, "rank");
                                          tier.Colours.Add(tier.Tier, colours[league]);
                                        })};
+    if (league + 1 == std::ssize(PracticeSeason::Leagues)) {  // the highest league also brings coins
+      gift.push_back(Make<GrantExtraMarker>());
+      gift.push_back(Make<IconKeyComponent>([](auto& coins) { coins.Key = "coin"; }));
+    }
     if (seasonsAgo == 1) {
       gift.push_back(Make<CaptionSourceComponent>([this](auto& caption) { caption.Text = Words("Last season"); }));
     } else {

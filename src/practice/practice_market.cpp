@@ -50,7 +50,7 @@ class MarketDesk : public PracticeStock {
   /// Renews the sales that end at midnight.
   void OnNewDay() override {
     for (const PracticeItem& item : PracticeItem::All()) {
-      if (item.Sale == PracticeItem::OnSaleToday) Client.Replace(Client.Get(item.Id), SaleOf(item));
+      if (item.Sale == PracticeItem::OnSaleToday) ChangeSale(item);
     }
   }
 
@@ -78,7 +78,7 @@ class MarketDesk : public PracticeStock {
     reductions[id] = percent;
     Client.Change<PrimaryPriceComponent>(shared, [&](auto& price) { WritePrice(price, item, 1); });
     Client.Change<SecondaryPriceComponent>(shared, [&](auto& price) { WritePrice(price, item, CoinsOfGem); });
-    if (item.Sale != PracticeItem::NotOnSale) Client.Replace(shared, SaleOf(item));
+    if (item.Sale != PracticeItem::NotOnSale) ChangeSale(item);
     if (!shared.HasComponentOf<SlotPairAComponent>()) return;
     Client.Change<SlotPairAComponent>(shared, [&](auto& coins) { coins.CountA = PriceOf(item, 1); });
     Client.Change<SlotPairBComponent>(shared, [&](auto& gems) { gems.CountB = PriceOf(item, CoinsOfGem); });
@@ -218,12 +218,13 @@ class MarketDesk : public PracticeStock {
     price.Price = PriceOf(item, unit);
     price.FullPrice = price.Price < usual ? usual : 0;
   }
-  ComponentPointer SaleOf(const PracticeItem& item) const {
-    return Make<ItemSaleComponent>([&](auto& sale) {
-      sale.Current = PriceOf(item, CoinsOfGem);
-      sale.Limit = item.Price / CoinsOfGem;
-      if (item.Sale == PracticeItem::OnSaleToday) sale.End = Midnight();
-    });
+  void WriteSale(ItemSaleComponent& sale, const PracticeItem& item) const {
+    sale.Current = PriceOf(item, CoinsOfGem);
+    sale.Limit = item.Price / CoinsOfGem;
+    if (item.Sale == PracticeItem::OnSaleToday) sale.End = Midnight();
+  }
+  void ChangeSale(const PracticeItem& item) {
+    Client.Change<ItemSaleComponent>(Client.Get(item.Id), [&](auto& sale) { WriteSale(sale, item); });
   }
 
   void ShareMarketItem(const PracticeItem& item) {
@@ -247,7 +248,9 @@ class MarketDesk : public PracticeStock {
       Mark<RequirementMarker>(components);
       components.push_back(Make<RequirementComponent>([&](auto& need) { need.RequiredValue = item.Level; }));
     }
-    if (item.Sale != PracticeItem::NotOnSale) components.push_back(SaleOf(item));
+    if (item.Sale != PracticeItem::NotOnSale) {
+      components.push_back(Make<ItemSaleComponent>([&](auto& sale) { WriteSale(sale, item); }));
+    }
     if (*item.Special && (IsCounted(item) || !belongings->Items.contains(item.Id))) AddSpecial(components, item);
     AddKind(components, item);
     Player.Share(item.Id, "market item", components);

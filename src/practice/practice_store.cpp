@@ -259,8 +259,9 @@ class StoreDesk : public PracticeDesk {
                    banner.Data.ClickAction = "kind:hull";
                  })});
     Player.Later.After(timeUntilNotice, [this] {
-      if (!std::exchange(sold->WasTold, true))
-        Client.Add(Client.Get(PracticeStock::OfferOfToday), Make<OfferNoticeComponent>());
+      if (std::exchange(sold->WasTold, true)) return;
+      const EntityId best = sold->HasStarterPack ? PracticeStock::OfferOfToday : StarterPack;
+      Client.Add(Client.Get(best), Make<OfferNoticeComponent>());
     });
   }
 

@@ -95,6 +95,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Courier", "Kurier"},
     {"Titan", "Titan"},
     {"New vehicle", "Neues Fahrzeug"},
+    {"Ranger", "Waldläufer"},
     {"The crate is yours", "Die Kiste gehört dir"},
     {"Points for each module", "Punkte für jedes Modul"},
     // tasks, the season and the competition
@@ -145,7 +146,7 @@ const std::map<std::string_view, std::string_view> german{
      "Haltet Kontrollpunkte: Wer zuerst 100 Punkte hat, gewinnt"},
     {"Free for all: the first with ten kills wins", "Jeder gegen jeden: Wer zuerst zehn Abschüsse hat, gewinnt"},
     {"Destroyed. Others fight on", "Zerstört. Andere kämpfen weiter"},
-    {"Press a key to stay in the battle", "Drück eine Taste, um im Gefecht zu bleiben"},
+    {"Press a key to stay in the battle", "Drück eine Taste, um zu bleiben"},
     {"You were away too long, so you have lost your place in the battle",
      "Du warst zu lange weg und hast deinen Platz im Gefecht verloren"},
     {"We hold all control points", "Wir halten alle Kontrollpunkte"},

@@ -1,4 +1,6 @@
 #include "account/notices/request_notices.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/upgradable_item.h"
 #include "platform/ui/layout_element.h"
 #include "tutorial/menu_steps.h"
 #include "tutorial/tutorial_places.h"
@@ -16,7 +18,9 @@ class FirstUpgradeCondition : public Behaviour, public ITutorialStepCondition {
   std::uint8_t Kind = 0;
   FIELDS(Behaviour, Module, Kind)
   bool IsSatisfied(std::int64_t) override {
-    return KindMatchQueryEvent::Ask(Module, Kind) && UpgradeThresholdQuery::Ask(Module);
+    const auto module = std::dynamic_pointer_cast<UpgradableItemViewModel>(Injected<ItemModelProvider>()->Find(Module));
+    return module && module->Level() == 0 && KindMatchQueryEvent::Ask(Module, Kind) &&
+           UpgradeThresholdQuery::Ask(Module);
   }
 };
 

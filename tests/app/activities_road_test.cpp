@@ -273,14 +273,15 @@ TEST_F(ActivitiesRoad, LargeBatchOfItemsIsShownInTwoParts) {
           {ItemNamed(i < 6 ? "Early" : "Late"), With<ItemIconComponent>([](auto& icon) { icon.Key = "crate"; }),
            With<GridItemMarker>(), With<GridItemTiming>(), With<GridItemOrder>([&](auto& order) { order.Time = i; })});
   }
-  game.Click("Batch/Next");
+  ASSERT_TRUE(Shows("Batch/Next"));
+  game.Run(1);
   EXPECT_EQ(GameRun::Shown("Lower/GridCard (copy)")->GetComponent<CanvasGroup>()->Alpha, 1);
-  ASSERT_EQ(Desk().Heard.size(), 6u);
-  for (EntityId id : std::exchange(Desk().Heard, {})) Desk().Client.Unshare(id);
-  game.Click("Batch/Close");
+  game.Click("Batch/Next");
+  EXPECT_EQ(std::exchange(Desk().Heard, {}).size(), 6u);
+  EXPECT_TRUE(Shows("Batch/Close")) << "the rest does not wait for the server's answer";
   EXPECT_EQ(GameRun::TextOf("GridCard (copy)/Name"), "Late");
+  game.Click("Batch/Close");
   EXPECT_THAT(Desk().Heard, ElementsAre(Subject + 6));
-  Desk().Client.Unshare(Subject + 6);
   EXPECT_TRUE(Shows("Batch/Backdrop", false));
 }
 

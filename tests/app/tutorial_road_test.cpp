@@ -128,6 +128,7 @@ TEST_F(UpgradeTutorialRoad, TutorialTeachesHowToMountAModule) {
   const auto& points =
       EntityLookup::GetEntityById(PracticeStock::DataOf(111)).GetComponentOf<ProgressPointsComponent>();
   EXPECT_EQ(points.Points, module.GetComponentOf<UpgradeLevelsComponent>().Levels.at(0).Requirement);
+  EXPECT_TRUE(GameRun::Shown("Steps/Primary")) << "the window offers the upgrade at once";
   game.Click("Top/Buttons/Close");
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));

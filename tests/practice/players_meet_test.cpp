@@ -445,6 +445,15 @@ TEST_F(RoomsMeet, LeavingABattleOfSeveralPeopleIsADefeat) {
   elk.Player->SignIn("Elk");
   EXPECT_EQ(defeats(elk), before + 1) << "signing out is leaving, too";
   EXPECT_FALSE(owl.Has<LeavingCountsMarker>(1001));
+
+  const auto battles = [&] { return owl.The<NamedStatisticsComponent>(PracticePlayer::UserId)["battles"]; };
+  const std::int64_t fought = battles();
+  const_cast<PracticeBattle*>(owl.Player->Battle())->End();
+  owl.Player->SignOut();
+  owl.Player->SignIn("Owl");
+  EXPECT_EQ(battles(), fought + 1) << "a decided battle counts, even if the player does not wait for the menu";
+  Run(1);
+  EXPECT_FALSE(owl.Player->IsInBattle());
 }
 
 TEST_F(RoomsMeet, PeopleJoinWithTheCode) {

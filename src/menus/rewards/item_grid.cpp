@@ -108,8 +108,10 @@ class ItemGridSystem : public EntityLookup {
   void WithdrawSource(ComponentRemovedEvent&, NodeWith<GridItemMarker>& item) {
     item.Entity->RemoveComponentIfPresent<GridItemSource>();
   }
+  /// Removes the cards without waiting for the server, because they cover the menu.
   void Confirm(GridConfirmEvent&, GridNode&, Each<All<PlacedNode>> item) {
     ScheduleEventOfTypeOnNode<GridItemSeenEvent>(*item);
+    item->Entity->RemoveComponentIfPresent<GridItemSource>();
   }
   /// Removes the items' links to their destroyed cards, so that the next grid shows the items again.
   void ForgetCards(ComponentRemovedEvent&, GridNode&, Each<All<PlacedNode>> item) {

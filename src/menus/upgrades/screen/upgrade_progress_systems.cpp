@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "menus/items/item_view_model.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/module_nodes.h"
@@ -30,6 +32,7 @@ class UpgradeProgressViewSystem : public EntityLookup {
   UpgradeProgressViewSystem() {
     On<&UpgradeProgressViewSystem::FillScreen>();
     OnLate<&UpgradeProgressViewSystem::AttachView>();  // late, so that the module has its model
+    OnLate<&UpgradeProgressViewSystem::BindLateSlot>();
     On<&UpgradeProgressViewSystem::MoveToOwned>();
     On<&UpgradeProgressViewSystem::RefreshOwned>();
     On<&UpgradeProgressViewSystem::AnnounceChoice>();
@@ -48,6 +51,15 @@ class UpgradeProgressViewSystem : public EntityLookup {
 
   void AttachView(ComponentAddedEvent&, MarketModuleNode& module, All<ScreenNode> screen) {
     AddView(*screen->Its, *module.Entity);
+  }
+
+  /// Binds a slot that arrives while the screen is open. The slot is selected if its tab is.
+  void BindLateSlot(ComponentAddedEvent&, ModuleSlotNode& slot, All<ScreenNode> screen) {
+    const auto own = Modules::Slots();
+    if (std::ranges::count(own, slot.Entity, &ModuleSlotNode::Entity) == 0) return;
+    GameObject& tab = *screen->Its->SlotAt(slot.Slot->Index);
+    BindTab(tab, slot.Entity->Share());
+    tab.GetComponent<ToggleRelay>()->Apply();
   }
 
   void MoveToOwned(OwnerMatchEvent&, OwnedModuleNode& owned, ChosenSlot slot) {

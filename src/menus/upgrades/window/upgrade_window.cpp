@@ -68,6 +68,9 @@ void UpgradeDetailsPanel::NotifyClosed() {
 }
 
 void UpgradeDetailsPanel::RefreshIfDirty() {
+  std::int64_t points = 0;  // the server changes points without an event
+  for (const auto& [item, row] : ItemList->Rows) points += item->ProgressPoints();
+  if (std::exchange(shownPoints, points) != points) Dirty = true;
   if (std::exchange(Dirty, false)) Refresh();
 }
 

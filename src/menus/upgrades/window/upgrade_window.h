@@ -81,6 +81,7 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   void Move(const WindowSlot& from, const WindowSlot& to, const ItemSlotView& view);
 
   FirstClick mountClick;
+  std::int64_t shownPoints = 0;  // of all modules
 };
 
 /// Gives access to the window, which has no entity while it is closed.

@@ -157,6 +157,17 @@ TEST_F(ModuleScreen, AModuleIsMountedIntoTheSelectedSlotAndReplacesAnotherInTheP
   EXPECT_EQ(TextOf("Buttons/Mount"), "Put into slot 4");
 }
 
+TEST_F(ModuleScreen, ModuleFitsIntoASlotThatArrivesLate) {
+  const SlotComponent place = slots[3]->GetComponentOf<SlotComponent>();
+  slots[3]->RemoveComponentOf<SlotComponent>();
+  Show(hull);
+  slots[3]->AddComponentOf<SlotComponent>([&](auto& slot) { slot = place; });
+  Run(0.05f);
+  ClickOn(View(plate));
+  ClickOn("Buttons/Mount");
+  EXPECT_THAT(Requests(), ElementsAre("SlotMountEvent, own Plate, Slot3"));
+}
+
 TEST_F(ModuleScreen, SlotWaitsForTheServerNoLongerThanTheButton) {
   Show(hull);
   for (int i = 0; i < 2; ++i) {
