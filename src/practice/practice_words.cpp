@@ -95,6 +95,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Courier", "Kurier"},
     {"Titan", "Titan"},
     {"New vehicle", "Neues Fahrzeug"},
+    {"Ranger", "Waldläufer"},
     {"The crate is yours", "Die Kiste gehört dir"},
     {"Points for each module", "Punkte für jedes Modul"},
     // tasks, the season and the competition
