@@ -13,7 +13,8 @@
 namespace game {
 namespace {
 
-/// Shares the player's vehicles, and sells more of them. Each has a name and mounted items of its own.
+/// Shares the player's vehicles, and sells more of them. One comes with a level. Each has a name and mounted items of
+/// its own.
 class VehicleDesk : public PracticeDesk {
  public:
   explicit VehicleDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -26,8 +27,15 @@ class VehicleDesk : public PracticeDesk {
 
   void ShareAccount() override {
     belongings = Player.Kept<PracticeStock::Belongings>();
+    hasVehicleOfLevel = Player.Level() >= LevelWithVehicle;
     OfferSlots();
     for (const EntityId id : Vehicles()) ShareVehicle(id);
+    List();
+  }
+  void OnSecond() override {
+    if (hasVehicleOfLevel || Player.Level() < LevelWithVehicle) return;
+    hasVehicleOfLevel = true;
+    ShareVehicle(VehicleOfLevel);
     List();
   }
   void OnStockChanged() override { List(); }
@@ -41,7 +49,9 @@ class VehicleDesk : public PracticeDesk {
   }
 
  private:
-  static constexpr EntityId SlotForSale = 170;  // on the market
+  static constexpr EntityId SlotForSale = 170, SlotOfLevel = 171;  // on the market
+  static constexpr EntityId VehicleOfLevel = 169;
+  static constexpr int LevelWithVehicle = 5;
   static constexpr const char* Names[] = {"Scout", "Guard", "Hunter", "Courier", "Titan"};
   static constexpr int FreeVehicles = 2, MostVehicles = std::size(Names);
 
@@ -51,6 +61,7 @@ class VehicleDesk : public PracticeDesk {
   std::vector<EntityId> Vehicles() const {
     std::vector<EntityId> ids;
     for (int i = 0; i < FreeVehicles + belongings->BoughtVehicles; ++i) ids.push_back(PracticeStock::FirstVehicle + i);
+    if (hasVehicleOfLevel) ids.push_back(VehicleOfLevel);
     return ids;
   }
   bool IsVehicle(EntityId id) const { return std::ranges::count(Vehicles(), id) > 0; }
@@ -58,12 +69,15 @@ class VehicleDesk : public PracticeDesk {
   void ShareVehicle(EntityId id) {
     const auto place = static_cast<int>(id - PracticeStock::FirstVehicle);
     const auto given = belongings->Names.find(id);
-    const std::string name = given != belongings->Names.end() ? given->second : Words(Names[place]);
+    const char* first = id == VehicleOfLevel ? "Ranger" : Names[place];
+    const std::string name = given != belongings->Names.end() ? given->second : Words(first);
     std::vector<ComponentPointer> components{
         Make<ItemDisplayName>([&](auto& own) { own.Name = name; }),
         Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }), Make<OwnedMarker>(),
         Make<OwnerEntryComponent>()};
-    if (place >= FreeVehicles) {  // the price of the next slot depends on the number of vehicles with an owner
+    if (id == VehicleOfLevel) {
+      components.push_back(Make<HiddenFromCount>());  // the player can still buy as many others
+    } else if (place >= FreeVehicles) {  // the price of the next slot depends on the number of vehicles with an owner
       components.insert(components.begin(), std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId));
       components.push_back(Make<OwnerIdComponent>([](auto& owner) { owner.Owner = PracticePlayer::UserId; }));
     }
@@ -82,6 +96,11 @@ class VehicleDesk : public PracticeDesk {
          Make<SecondaryPriceComponent>([](auto& price) { price.Price = PriceOfSlot; }),
          Make<Capacity>([](auto& most) { most.Limit = MostVehicles; }), Costs(),
          Make<FirstEntryBonusComponent>([](auto& first) { first.Percent = FirstDiscount; }), Make<CapacityLimited>()});
+    Player.Share(
+        SlotOfLevel, "slot of a level",
+        {Make<ItemTextComponent>([this](auto& text) { text.Name = Words("New vehicle"); }),
+         Make<ItemIconComponent>([](auto& icon) { icon.Key = "lightHull"; }), Make<PrimaryPriceComponent>(),
+         Make<SecondaryPriceComponent>(), Make<LevelSlots>([](auto& slot) { slot.Levels = {LevelWithVehicle}; })});
   }
   /// Sells a vehicle, and mounts it, so that the player can name it at once.
   void SellVehicle() {
@@ -90,7 +109,7 @@ class VehicleDesk : public PracticeDesk {
     const int usual = PriceOfSlot + static_cast<const CostRule&>(*Costs()).CostOf(bought);
     if (!Player.ChangeBalance({.Gems = bought == 0 ? -usual * (100 - FirstDiscount) / 100 : -usual})) return;
     ++belongings->BoughtVehicles;
-    const EntityId vehicle = Vehicles().back();
+    const EntityId vehicle = PracticeStock::FirstVehicle + FreeVehicles + bought;
     ShareVehicle(vehicle);
     MountItemEvent use;
     Client.OnEvent(use, {Client.Get(vehicle).Share()});  // to all desks, because the mounted modules change, too
@@ -139,6 +158,7 @@ class VehicleDesk : public PracticeDesk {
   }
 
   std::shared_ptr<PracticeStock::Belongings> belongings;
+  bool hasVehicleOfLevel = false;
 };
 PRACTICE_DESK(3, VehicleDesk);
 

@@ -95,6 +95,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Courier", "Kurier"},
     {"Titan", "Titan"},
     {"New vehicle", "Neues Fahrzeug"},
+    {"Ranger", "Waldläufer"},
     {"The crate is yours", "Die Kiste gehört dir"},
     {"Points for each module", "Punkte für jedes Modul"},
     // tasks, the season and the competition
@@ -167,7 +168,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Cheaper each hour.", "Jede Stunde billiger."},
     {"Starter pack", "Starterpaket"},
     {"500 gems, once", "500 Edelsteine, einmalig"},
-    {"Collection", "Sammlung"},
+    {"Crate with gems", "Kiste mit Edelsteinen"},
     {"New in the store", "Neu im Laden"},
     {"Texts/StoreNews", "Texts/StoreNewsGerman"},
     {"Questions? Talk to the trainer", "Fragen? Sprich mit dem Ausbilder"},

@@ -78,7 +78,7 @@ class ProgressionDesk : public PracticeDesk {
   }
 
   void OpenSlots() {
-    for (EntityId own : {160, 161, 170}) Client.Unshare(own);  // the player's vehicles, and the slot for sale
+    for (EntityId own : {160, 161, 170, 171}) Client.Unshare(own);  // the player's vehicles, and the other slots
     Answer<MountItemEvent>([this](auto&, auto& targets) {
       Heard.push_back(FormatText("mounts {0}", targets.at(0)->Id()));
       Mount(targets[0]->Id());

@@ -335,6 +335,15 @@ TEST_F(StoreRoad, PlayerPaysForASpecialInItsWindow) {
   EXPECT_FALSE(GameRun::Shown("ForMoney"));
 }
 
+TEST_F(StoreRoad, RemovedOfferHasNoCardOnTheHomeScreen) {
+  SalesDesk::Latest->OfferForAWhile();
+  game.Click("TimedOffer/Card");
+  SalesDesk::Latest->TakeOfferAway();
+  game.Run(1);
+  EXPECT_TRUE(GameRun::Shown("Home/Play"));
+  EXPECT_FALSE(GameRun::Shown("TimedOffer/Card"));
+}
+
 TEST_F(StoreRoad, OfferCanEndDuringThePayment) {
   SalesDesk::Latest->OfferForAWhile();
   game.Click("TimedOffer/Card");

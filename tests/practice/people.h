@@ -71,11 +71,13 @@ class Person {
     return Player->Client.Get(id).GetComponentOf<T>();
   }
 
-  /// Whether the client was told of this component. Others may see the same entity with other components.
+  /// Returns the component that the client was told of, or null. Others may see the same entity with other components.
   template <class T>
-  bool Knows(EntityId id) const {
+  const T* Knows(EntityId id) const {
     const auto entity = known.find(id);
-    return entity != known.end() && entity->second.contains(&game::ClassOf<T>());
+    if (entity == known.end()) return nullptr;
+    const auto component = entity->second.find(&game::ClassOf<T>());
+    return component == entity->second.end() ? nullptr : dynamic_cast<const T*>(component->second.get());
   }
 
   game::TcpSocket Line;
@@ -84,11 +86,11 @@ class Person {
  private:
   void Note(const game::INetCommand& command) {
     if (auto* share = dynamic_cast<const game::EntityShareCommand*>(&command)) {
-      for (auto& component : share->Components) known[share->EntityId].insert(&game::ClassOf(*component));
+      for (auto& component : share->Components) known[share->EntityId][&game::ClassOf(*component)] = component;
     } else if (auto* unshare = dynamic_cast<const game::EntityUnshareCommand*>(&command)) {
       known.erase(unshare->Entity->Id());
     } else if (auto* add = dynamic_cast<const game::ComponentAddCommand*>(&command)) {
-      known[add->Entity->Id()].insert(&game::ClassOf(*add->Component));
+      known[add->Entity->Id()][&game::ClassOf(*add->Component)] = add->Component;
     } else if (auto* remove = dynamic_cast<const game::ComponentRemoveCommand*>(&command)) {
       known[remove->Entity->Id()].erase(remove->ComponentType);
     }
@@ -99,7 +101,7 @@ class Person {
   std::shared_ptr<game::CommandCodec> commands = std::make_shared<game::CommandCodec>(nullptr);
   game::PacketCodec incoming{protocol, commands};
   std::vector<std::shared_ptr<EcsEvent>> heard;
-  std::map<EntityId, std::set<const game::ClassInfo*>> known;  // components by entity
+  std::map<EntityId, std::map<const game::ClassInfo*, game::ComponentPointer>> known;  // components by entity
   std::int64_t received = 0;
 };
 

@@ -10,6 +10,7 @@
 #include "menus/competitions/participant_panels.h"
 #include "menus/competitions/score_rows.h"
 #include "menus/daily/daily_entries.h"
+#include "menus/garage/item_slot_screen.h"
 #include "menus/navigation/popup_queue.h"
 #include "menus/results/best_player_card.h"
 #include "menus/rewards/item_grid.h"
@@ -345,6 +346,24 @@ TEST_F(PracticeMarket, PlayerBuysAndNamesAThirdVehicle) {
   run.Run(1);
   EXPECT_EQ(GameRun::TextOf("Buy/Price"), "250") << "each slot costs more than the one before";
   run.Look("next-slot");
+}
+
+TEST_F(PracticeMarket, FifthLevelBringsAVehicle) {
+  run.Click("Bar/Garage");
+  for (int turn = 0; turn < 3; ++turn) run.Click("Right/Next");
+  run.Run(1);
+  EXPECT_EQ(GameRun::TextOf("Offer/Level"), "Opens at level 5");
+  run.Look("locked-vehicle");
+  ServerEntity& user = Player().User();
+  Player().Client.Change<LevelComponent>(user, [](auto& level) { level.Level = 5; });
+  Player().Client.Send(Make<LevelChangedEvent>(), {&user});
+  run.Run(2);
+  run.Look("vehicle-of-level");
+  EXPECT_FALSE(GameRun::Shown("Offer/Level"));
+  const auto slots = GameRun::Shown("VehicleOverview/Vehicles")->GetComponentsInChildren<PagerSlotView>(true);
+  std::string names;
+  for (const auto& slot : slots) names += slot->Caption->Content() + ",";
+  EXPECT_EQ(names, "Scout,Guard,Ranger,New vehicle 4,");
 }
 
 TEST_F(PracticeMarket, LooksShowTheAmmunitionAndTheShareOfPaints) {

@@ -406,6 +406,23 @@ TEST_F(PeopleInBattle, EachGameKnowsOnlyWhatItNeeds) {
   EXPECT_TRUE(owl.Knows<BotCombat>(VehicleOf(2)));
 }
 
+TEST_F(PeopleInBattle, EverybodyElseIsAnEnemyInABattleWithoutSides) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  Enter(fox, {.Mode = BattleModeKind::FreeForAll});
+  Enter(owl, {.Mode = BattleModeKind::FreeForAll});
+  elk.Player->Watch(*fox.Player);
+  Load(elk);
+  Run(0);
+  const auto sidesFor = [](const Person& person) {
+    std::string sides;
+    for (const int number : {1, 2, 7}) sides += ToText(person.Knows<TeamComponent>(PlayerOf(number))->Team);
+    return sides;
+  };
+  EXPECT_EQ(sidesFor(fox), "122");
+  EXPECT_EQ(sidesFor(owl), "221");
+  EXPECT_EQ(sidesFor(elk), "222");
+}
+
 TEST_F(PeopleInBattle, EverybodySeesTheMarkOfAPlayer) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   Enter(fox), Enter(owl);

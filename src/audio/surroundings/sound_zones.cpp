@@ -96,16 +96,20 @@ class SoundZoneSystem : public EntityLookup {
   };
   using EndedNode = NodeWith<OutcomeRecord>;
   SoundZoneSystem() {
-    On<&SoundZoneSystem::CreateForCamera>();
-    On<&SoundZoneSystem::CreateForMap>();
+    On<&SoundZoneSystem::Create>();
     On<&SoundZoneSystem::ForgetMap>();
     On<&SoundZoneSystem::Shutdown>();
     On<&SoundZoneSystem::Pause>();
   }
 
-  // The camera and the map can be added in any order.
-  void CreateForCamera(ComponentAddedEvent&, ListenerNode& camera, All<PrefabNode> map) { Create(camera, *map); }
-  void CreateForMap(ComponentAddedEvent&, PrefabNode& map, All<ListenerNode> camera) { Create(*camera, map); }
+  /// Runs for the camera, because each map gets a new camera after its other components.
+  void Create(ComponentAddedEvent&, ListenerNode& camera, All<PrefabNode> map) {
+    Ref<SoundZoneManager> manager = Object::Instantiate(map->Zones->Prefab);
+    manager->GetTransform()->SetPose(Vector3::Zero, Quaternion::Identity);
+    manager->GetTransform()->SetLocalScale(Vector3::One);
+    manager->Init(camera.Place->Transform);
+    camera.Entity->AddComponentOf<SoundZoneComponent>([&](auto& zones) { zones.Manager = manager; });
+  }
 
   // The camera and the map can be removed in any order.
   void ForgetMap(ComponentRemovedEvent&, PrefabNode&, All<HearingNode> camera) {
@@ -117,15 +121,6 @@ class SoundZoneSystem : public EntityLookup {
   /// Keeps the sound of the zone in which the battle ended.
   void Pause(ComponentAddedEvent&, EndedNode&, All<HearingNode> camera) {
     if (camera->Zones->Manager) camera->Zones->Manager->SetEnabled(false);
-  }
-
- private:
-  static void Create(ListenerNode& camera, PrefabNode& map) {
-    Ref<SoundZoneManager> manager = Object::Instantiate(map.Zones->Prefab);
-    manager->GetTransform()->SetPose(Vector3::Zero, Quaternion::Identity);
-    manager->GetTransform()->SetLocalScale(Vector3::One);
-    manager->Init(camera.Place->Transform);
-    camera.Entity->AddComponentOf<SoundZoneComponent>([&](auto& zones) { zones.Manager = manager; });
   }
 };
 

@@ -24,6 +24,7 @@ HudAreas::HudAreas() {
   ScoreFeed = middle.CutTop(48, Gap::Small).Inset(-88, 0);  // wider, to have room for long names
   Warning = middle.CutTop(24, Gap::Small);
   Countdown = Warning.Middle(204);  // overlaps `Warning`, because they are never visible together
+  Gauges = UiArea(middle).CutTop(40).Middle(Gauge.X);
   Players = middle.Inset(-156, 0);  // room for two lists
 
   UiArea vehicle = screen.Middle(2 * Gauge.X + Gap::Small);
@@ -39,7 +40,6 @@ HudAreas::HudAreas() {
   Weapon = right.CutBottom(Gauge.Y, Gap::Small).CutRight(Gauge.X);
   Supply = right.CutBottom(32, Gap::Small).CutRight(Gauge.X);
   Keys = right.CutBottom(336, Gap::Small).CutRight(344);
-  Gauges = right.CutBottom(40).CutRight(Gauge.X);
 }
 
 }  // namespace game

@@ -10,14 +10,14 @@ struct HudAreas {
 
   UiArea Hint, Notification, ObjectiveBars, Round, ObjectiveReached;  // at the upper left, from top to bottom
   // At the top centre; the clock is between the scores.
-  UiArea Scores, Clock, Status, Banner, ScoreFeed, Countdown, Warning;
+  UiArea Scores, Clock, Status, Banner, ScoreFeed, Countdown, Warning, Gauges;
   UiArea News, Popup;                                 // at the upper right
   UiArea Chat, ChatHint;                              // at the lower left, from bottom to top
   UiArea Health, Weapon, Elements;                    // in the corner layout; the elements are above the slots
   UiArea CentreHealth, CentreWeapon, CentreElements;  // in the centre layout, above the slots
   UiArea Slots;
-  UiArea Supply, Keys, Gauges;  // at the lower right, from bottom to top
-  UiArea Players;               // below the parts at the top centre; covers the view while the player holds a key
+  UiArea Supply, Keys;  // at the lower right, from bottom to top
+  UiArea Players;       // below the warning; covers the gauges and the view while the player holds a key
 
   HudAreas();
 };

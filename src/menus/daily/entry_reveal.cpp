@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "framework/engine/event_scheduler.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/daily/daily_entries.h"
@@ -152,10 +153,11 @@ class EntryRevealSystem : public EntityLookup {
     std::vector<RevealNode*> sorted;
     for (RevealNode& reveal : reveals) sorted.push_back(&reveal);
     SortByFallingKey(sorted);
+    for (const ScheduledEvent& earlier : std::exchange(steps, {})) earlier.Task().Cancel();
     for (float start = 1; RevealNode * reveal : sorted) {
-      NewEventOfType<EntryRevealBeginEvent>().AttachNode(*reveal).ScheduleDelayed(start);
-      NewEventOfType<EntryRevealStepEvent>().AttachNode(*reveal).ScheduleDelayed(start);
-      NewEventOfType<EntryRevealEndEvent>().AttachNode(*reveal).ScheduleDelayed(++start);
+      steps.push_back(NewEventOfType<EntryRevealBeginEvent>().AttachNode(*reveal).ScheduleDelayed(start));
+      steps.push_back(NewEventOfType<EntryRevealStepEvent>().AttachNode(*reveal).ScheduleDelayed(start));
+      steps.push_back(NewEventOfType<EntryRevealEndEvent>().AttachNode(*reveal).ScheduleDelayed(++start));
     }
   }
 
@@ -228,6 +230,8 @@ class EntryRevealSystem : public EntityLookup {
     }
     ScheduleEventOfTypeOnNode<EntryProgressChangedEvent>(entry);
   }
+
+  std::vector<ScheduledEvent> steps;  // the steps start again when a window over the home screen closes
 
   static EntryAnimatorView& AttachEntryView(const Ref<GameObject>& prefab, Transform& parent, IEntity& entry) {
     Object::Instantiate(prefab, &parent)->GetComponent<EntityBehaviour>()->AttachEntity(entry);

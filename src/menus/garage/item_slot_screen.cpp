@@ -250,7 +250,7 @@ class ItemScreenSystem : public EntityLookup {
   void OnLevelChanged(LevelChangedEvent&, UserNode& user, All<ScreenNode> screen) {
     const auto views = SlotViews(*screen->Its);
     for (int i = static_cast<int>(views.size()) - 1; i >= 0; --i) {
-      if (views[i]->LevelRequired > 0 && views[i]->LevelRequired < user.Level->Level) screen->Its->RemoveAt(i);
+      if (views[i]->LevelRequired > 0 && views[i]->LevelRequired <= user.Level->Level) screen->Its->RemoveAt(i);
     }
     RefreshCaptions(*screen->Its);
   }

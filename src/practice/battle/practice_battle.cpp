@@ -54,6 +54,7 @@ PracticeBattle::PracticeBattle(const PracticeGuest& founder, double now, EntityI
       Level(founder.Client.Get(PracticePlayer::UserId).GetComponentOf<LevelComponent>().Level),
       first(idsAbove) {
   Later.Now = now;
+  Stage.HasSides = Rules.HasSides();
   topics = BattleTopic::OpenAll(*this);
   const int count = CountIn(Rules);
   for (int number = 1; number <= std::max(count, 6); ++number) {

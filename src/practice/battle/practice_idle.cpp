@@ -18,9 +18,8 @@ class PracticeIdle : public BattleTopic {
     Answer<ActivityPingEvent>([this](auto&, auto&) {
       const PracticeFighter* person = Battle.FighterOf(*Battle.Speaker);
       if (!person) return;
-      State& state = people[person->Number];
-      if (state.Warning != 0) Stage.Unshare(state.Warning);
-      state = {Later.Now};
+      Withdraw(people[person->Number]);
+      people[person->Number] = {Later.Now};
     });
   }
 
@@ -29,6 +28,8 @@ class PracticeIdle : public BattleTopic {
   }
 
  private:
+  static constexpr double Patience = 60, TimeToAnswer = 15;  // seconds
+
   struct State {
     double ActiveAt = 0;   // seconds
     EntityId Warning = 0;  // entity with the warning; 0 without one
@@ -36,7 +37,10 @@ class PracticeIdle : public BattleTopic {
 
   void WatchPeople() {
     const bool areSeveral = std::ranges::count_if(Battle.Fighters(), &PracticeFighter::IsPerson) > 1;
-    if (!areSeveral) return people.clear();
+    if (!areSeveral) {
+      for (const auto& [number, state] : people) Withdraw(state);
+      return people.clear();
+    }
     for (const PracticeStage::Member& member : Stage.Members()) {
       const PracticeFighter* person = Battle.FighterOf(member.Client);
       const bool needsPlace = person && !(Rules.HasOneLife() && person->Result.Deaths > 0);
@@ -45,20 +49,24 @@ class PracticeIdle : public BattleTopic {
   }
 
   void Watch(ServerClient& client, const PracticeFighter& person) {
-    constexpr int interval = 10;                        // seconds between two messages of an active player
-    constexpr double patience = 60, timeToAnswer = 15;  // seconds
+    constexpr int interval = 10;  // seconds between two messages of an active player
     ServerEntity& user = client.Get(PracticePlayer::UserId);
     client.Mark<ActivityPingSettings>(user, true, [](auto& pings) { pings.IntervalSeconds = interval; });
     State& state = people.try_emplace(person.Number, State{Later.Now}).first->second;
     const double idle = Later.Now - state.ActiveAt;
-    if (idle >= patience + timeToAnswer) return End(client);
-    if (idle < patience || state.Warning != 0) return;
-    client.Send(Make<IdleWarningEvent>([](auto& warning) { warning.SecondsLeft = timeToAnswer; }), {&user});
+    if (idle >= Patience + TimeToAnswer) return End(client);
+    if (idle < Patience || state.Warning != 0) return;
+    client.Send(Make<IdleWarningEvent>([](auto& warning) { warning.SecondsLeft = TimeToAnswer; }), {&user});
     // On the status line, where the text stays until the person answers. Other news would push it out of the feed.
     const auto text = Make<StatusTextComponent>(
         [&](auto& status) { status.Text = PracticeWords::Translated(client, "Press a key to stay in the battle"); });
-    state.Warning = Battle.Topic<PracticeObjects>().ShareFor(timeToAnswer, {text}, "warning", person.PlayerId()).Id();
+    state.Warning = Battle.Topic<PracticeObjects>().ShareFor(TimeToAnswer, {text}, "warning", person.PlayerId()).Id();
     Stage.Send(Make<PlayerAwayEvent>(), {&person.PlayerEntity()});
+  }
+
+  /// Removes the warning, unless its time is over: then another entity can have its id.
+  void Withdraw(const State& state) {
+    if (state.Warning != 0 && Later.Now < state.ActiveAt + Patience + TimeToAnswer) Stage.Unshare(state.Warning);
   }
 
   /// Ends the battle for this client. The chat of the menu tells the player why.

@@ -10,8 +10,10 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/sight.h"
 #include "battle/world/spawn_area.h"
+#include "framework/make.h"
 #include "fx/beams/targeting_display.h"
 #include "model/battle/player.h"
+#include "model/battle/team.h"
 #include "model/groups.h"
 
 namespace game {
@@ -62,6 +64,11 @@ void PracticeStage::ShowTo(Member& member, EntityId id) {
   ServerEntity& entity = Get(id);
   std::vector<ComponentPointer> components = entity.Components();
   std::erase_if(components, [&](auto& each) { return Hides(member, entity, ClassOf(*each)); });
+  const auto* player = HasSides ? nullptr : entity.TryGetComponentOf<PlayerGroupComponent>();
+  for (ComponentPointer& each : components) {
+    if (player && dynamic_cast<TeamComponent*>(each.get()))
+      each = Make<TeamComponent>([&](auto& side) { side.Team = player->Key == member.Player ? 1 : 2; });
+  }
   member.Client.Show(entity, std::move(components));
 }
 

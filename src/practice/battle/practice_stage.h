@@ -15,6 +15,8 @@ class PracticeStage : public ServerWorld {
     bool KnowsBattle = false;  // false while the member loads the map: then only a few entities are shown
   };
 
+  bool HasSides = true;  // without sides, each member sees everybody else as an enemy
+
   Member& Join(ServerClient& client);
   void ShowTo(Member& member, EntityId id);
   void ShowAllTo(Member& member);  // the member's own player first

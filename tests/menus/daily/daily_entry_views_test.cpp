@@ -171,6 +171,20 @@ TEST_F(DailyEntries, ProgressIsRevealedAfterWindowCloses) {
   EXPECT_THAT(AllShown("EntryReveal"), IsEmpty()) << "the claimed reward is not shown";
 }
 
+TEST_F(DailyEntries, OneEntryIsRevealedAtATimeAfterAShortWindow) {
+  for (int key : {1, 2}) Send(EntryValueEvent(), Entry(key));
+  IEntity& window = With(PopupOpenMarker());
+  Menu->GoHome();
+  Pass(1.5f);
+  window.RemoveComponentOf<PopupOpenMarker>();
+  std::size_t most = 0;
+  for (int i = 0; i < 12; ++i) {
+    Pass(0.25f);
+    most = std::max(most, AllShown("EntryReveal").size());
+  }
+  EXPECT_EQ(most, 1u);
+}
+
 TEST_F(DailyEntries, NewGoalIsShownAtOnce) {
   for (bool alternate : {true, false}) {
     IEntity& entry = Entry(1);

@@ -117,8 +117,9 @@ class OfferScreenSystem : public StorePanelsSystem {
       panel->InvokeAfter(0, &OfferContentsPanel::Hide);  // so that other features can open this screen without it
   }
 
+  /// Goes home later: a removed offer still exists during this event, and the home screen would show its card.
   void GoHome(AnyOf<OfferExpiredEvent, ComponentRemovedEvent>, OfferNode& offer, All<ContentsNode> contents) {
-    if (contents->Its->Offer.get() == offer.Entity) ScreenStateManager::Instance()->GoHome();
+    if (contents->Its->Offer.get() == offer.Entity) contents->Its->InvokeAfter(0, &OfferContentsPanel::LeaveIfShown);
   }
 
  private:
@@ -229,6 +230,9 @@ void OfferContentsPanel::StartCountdown() const {
 }
 
 void OfferContentsPanel::Leave() { ScreenStateManager::Instance()->GoHome(); }
+void OfferContentsPanel::LeaveIfShown() {
+  if (GetGameObject()->ActiveInHierarchy()) Leave();
+}
 
 Ref<GameObject> OfferContentsPanel::AddRow(std::string_view name, std::int64_t count, const Ref<Transform>& parent,
                                            std::string_view iconKey, bool showGrade, int gradeIndex) const {

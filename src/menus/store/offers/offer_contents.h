@@ -56,6 +56,7 @@ class OfferContentsPanel : public StorePanelBase {
   void Hide() { GetGameObject()->SetActive(false); }
   void Buy() { OpenPurchase(*Offer); }
   void Leave();
+  void LeaveIfShown();
 
   void OnEnable() override;
   void OnDisable() override;
