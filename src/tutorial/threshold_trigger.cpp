@@ -2,6 +2,8 @@
 
 #include "framework/system.h"
 #include "model/user/user_components.h"
+#include "ui/popups/popup_events.h"
+#include "ui/tutorial/tutorial_components.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
@@ -16,6 +18,7 @@ class ThresholdTutorialTrigger : public EntityLookup {
   ThresholdTutorialTrigger() {
     On<&ThresholdTutorialTrigger::Check>();
     On<&ThresholdTutorialTrigger::CheckNewTrigger>();
+    On<&ThresholdTutorialTrigger::CheckAfterPopup>();
     OnLate<&ThresholdTutorialTrigger::CheckInLobby>();  // late, after the tutorials were created
   }
 
@@ -30,12 +33,22 @@ class ThresholdTutorialTrigger : public EntityLookup {
     }
   }
   void CheckNewTrigger(ComponentAddedEvent&, TriggerNode& trigger, Each<All<ValueNode>> value) {
-    if (trigger.Its->ActivationMode == StepActivation::Manual && value->Its->Value > value->Its->Threshold)
-      trigger.Its->InvokeAfter(0, &TutorialStepTrigger::Activate);
+    CheckInNextFrame(trigger, *value);
+  }
+  /// Tries again, because a step does not start while a popup is open.
+  void CheckAfterPopup(ComponentRemovedEvent&, AnyOf<NodeWith<PopupOpenMarker>, NodeWith<TutorialInterruption>>,
+                       Each<All<ValueNode>> value, All<NodeList<TriggerNode>> triggers) {
+    for (TriggerNode& trigger : triggers) CheckInNextFrame(trigger, *value);
   }
   void CheckInLobby(LobbyReadyEvent&, Node&, Each<All<ValueNode>> value) {
     ComponentAddedEvent again;
     Check(again, *value);
+  }
+
+ private:
+  static void CheckInNextFrame(TriggerNode& trigger, const ValueNode& value) {
+    if (trigger.Its->ActivationMode == StepActivation::Manual && value.Its->Value > value.Its->Threshold)
+      trigger.Its->InvokeAfter(0, &TutorialStepTrigger::Activate);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, ThresholdTutorialTrigger);

@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "menus/navigation/navigation_world.h"
+#include "tutorial/tutorial_places.h"
 #include "ui/building/ui_tree.h"
+#include "ui/popups/popup_events.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
@@ -32,6 +34,18 @@ TEST_F(ThresholdTrigger, StepStartsIfItsTriggerAppearsAfterTheValue) {
     made.ActivationMode = StepActivation::Manual;
   });
   NavigationWorld::Run(0.1f);
+  EXPECT_EQ(Count("StepActivatedEvent"), 1);
+}
+
+TEST_F(ThresholdTrigger, StepWaitsUntilThePopupIsClosed) {
+  IEntity& popup = Entity("Popup");
+  popup.AddComponentOf<PopupOpenMarker>();
+  Give(Entity("Shared"), Of<ThresholdComponent>(0.0f, 1.0f));
+  TutorialPlaces(1).AddStart(*Canvas, 2, "", Ui::Child(*Canvas, "Button")->GetTransform());
+  NavigationWorld::Run(3);
+  EXPECT_EQ(Count("StepActivatedEvent"), 0);
+  popup.RemoveComponentOf<PopupOpenMarker>();
+  NavigationWorld::Run(3);
   EXPECT_EQ(Count("StepActivatedEvent"), 1);
 }
 
