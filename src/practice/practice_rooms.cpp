@@ -304,6 +304,7 @@ class RoomDesk : public PracticeDesk {
     const std::shared_ptr<PracticeRoom> changed = room;
     const std::vector<Member> before = room->Members;
     changed->Change(settings);
+    shownRules.clear();  // answers unchanged rules, too: the owner's game waits for an answer
     for (const Member& member : before) ShowTo(member);
   }
 

@@ -189,6 +189,13 @@ TEST_F(RoomRoad, NewRoomShowsThePlayersVehicle) {
             PracticeStock::MediumHull);
 }
 
+TEST_F(RoomRoad, OwnerReturnsToTheRoomAfterApplyingTheSameRules) {
+  for (const char* button : {"Rooms/New", "Value/Create"}) game.Click(button);
+  ASSERT_TRUE(RosterShows());
+  for (const char* button : {"Bar/Battle", "Rooms/New", "Value/Edit"}) game.Click(button);
+  EXPECT_TRUE(RosterShows());
+}
+
 TEST_F(RoomRoad, MemberOfARoomHasANameAndAMenu) {
   game.Click("Rooms/New");
   game.Click("Value/Create");
