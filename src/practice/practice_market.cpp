@@ -198,6 +198,7 @@ class MarketDesk : public PracticeStock {
       case PracticeItem::Container:
         components.insert(components.begin(), std::make_shared<ContainerGroupComponent>(item.Id));
         Mark<CategoryMarker5, DescribedMarker>(components);
+        if (item.Crates > 1) Mark<VariantMarker>(components);
         return components.push_back(
             Make<ContainerContentsComponent>([](auto& contents) { contents.Main = {{.Entries = {{Forest}}}}; }));
       case PracticeItem::Boost:
@@ -283,7 +284,8 @@ class MarketDesk : public PracticeStock {
       Mark<QuantityMarker, CountableMarker>(components);
       components.push_back(
           Player.Kept<OwnedQuantityComponent>([&](auto& owned) { owned.Quantity = item.OwnedCount; }, id));
-      components.push_back(Make<ProgressPointsComponent>([](auto& points) { points.Points = ModulePointsOfCrate; }));
+      components.push_back(
+          Make<ProgressPointsComponent>([&](auto& points) { points.Points = item.Crates * ModulePointsOfCrate; }));
       components.push_back(Make<UpgradeSourceComponent>([](auto& source) {
         source.AcceptsAll = true;
         source.SlotLimit = PracticeItem::All().size();
