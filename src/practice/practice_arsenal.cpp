@@ -171,7 +171,8 @@ const PracticeGun& PracticeGun::Of(EntityId item) {
 }
 
 const PracticeGun& PracticeGun::ForOther(int place, int level) {
-  const int kinds = level < 2 ? 1 : std::min<int>(level + 2, std::size(guns));
+  constexpr int highestLevel = 6, all = std::size(guns);
+  const int kinds = level < 2 ? 1 : level < highestLevel ? std::min(level + 2, all) : all;
   return guns[place % kinds];
 }
 

@@ -439,9 +439,13 @@ class RoomDesk : public PracticeDesk {
     });
   }
 
-  /// Notes that a guest only wants to watch. Refuses if the owner is made up, because nobody else would fight.
+  /// Notes that a guest only wants to watch, or shows the running battle. Refuses if the owner is made up, because
+  /// nobody else would fight.
   void WatchTheBattle() {
     if (!room || IsOwner()) return;
+    for (const Member& member : room->Members) {
+      if (room->IsFighting(member) && Player.Watch(*member.User())) return;
+    }
     if (!room->Members[0].Account) return Client.Send(Make<RoomChoiceRefusedEvent>(), {&Client.Get(room->Id())});
     Own()->Watches = Own()->IsReady = true;
     ShowToAll();

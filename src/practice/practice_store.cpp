@@ -169,7 +169,7 @@ class StoreDesk : public PracticeDesk {
         Collection, "bundle",
         {Make<OfferPrice>([](auto& price) { std::tie(price.Currency, price.Amount) = std::pair("EUR", 3.99); }),
          Make<OfferAmount>([](auto& gems) { gems.Count = 550; }),
-         Make<OfferDescription>([this](auto& shown) { shown.Icon = "crate", shown.Title = Words("Collection"); }),
+         Make<OfferDescription>([this](auto& shown) { shown.Icon = "crate", shown.Title = Words("Crate with gems"); }),
          Make<OfferContents>([](auto& goods) { goods.Ids = {PracticeStock::Crate}; }), Make<SortOrderComponent>(),
          Make<FirstPurchaseMarker>(), Make<OfferTimerComponent>([](auto& timer) { timer.Duration = CollectionTime; })});
     Player.Later.After(CollectionTime, [this] { Client.Unshare(Collection); });

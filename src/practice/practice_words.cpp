@@ -171,7 +171,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Cheaper each hour.", "Jede Stunde billiger."},
     {"Starter pack", "Starterpaket"},
     {"500 gems, once", "500 Edelsteine, einmalig"},
-    {"Collection", "Sammlung"},
+    {"Crate with gems", "Kiste mit Edelsteinen"},
     {"New in the store", "Neu im Laden"},
     {"Texts/StoreNews", "Texts/StoreNewsGerman"},
     {"Questions? Talk to the trainer", "Fragen? Sprich mit dem Ausbilder"},

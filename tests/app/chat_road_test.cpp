@@ -72,6 +72,15 @@ TEST_F(ChatRoad, CommandsOpenTalksAndChannels) {
   EXPECT_THAT(Lines(), testing::IsEmpty());
 }
 
+TEST_F(ChatRoad, BannerOpensATalkWithTheTrainer) {
+  const auto isShown = [] { return GameRun::TextOf("Banner (copy)/Texts/Title").ends_with("trainer"); };
+  ASSERT_TRUE(game.Until(isShown));
+  platform::Click(GameRun::Shown("Banner (copy)"));
+  game.Run(0.5f);
+  EXPECT_THAT(GameRun::TextOf("Header/Title"), testing::HasSubstr("Trainer"));
+  EXPECT_TRUE(Object::FindObjectOfType<ChatLog>()->IsOpen());
+}
+
 TEST_F(ChatRoad, FriendsAndTeamMatesReachThePlayerInABattle) {
   game.Click("Chat/Open");
   Say("InputArea/Input", "/talk Anvil");

@@ -111,6 +111,18 @@ TEST_F(LateAnswersRoad, SearchShowsOnlyThePlayerWithTheEnteredName) {
   EXPECT_EQ(sent, 1);
 }
 
+TEST_F(LateAnswersRoad, FoundPlayerCanBeAskedAsSoonAsTheButtonIsVisible) {
+  AnswerAfter(2);
+  Open({"Bar/Players", "People/AddFriend"});
+  Fill("AddFriend/Name", "badger");
+  Press("Name/Field/Send");
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/Add") != nullptr; }, 600));
+  Count<EntryRequestEvent>(false);
+  Press("Result/Add");
+  game.Run(3);
+  EXPECT_EQ(sent, 1);
+}
+
 TEST_F(LateAnswersRoad, NewPasswordIsSavedThoughAnEarlierFormIsRefused) {
   PlayerPrefs::SetString(SignInPreferences::SavedSecret, "old");
   Open({"Bar/Settings", "Tabs/Account", "Account/ChangeMail"});

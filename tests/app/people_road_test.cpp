@@ -103,5 +103,25 @@ TEST_F(PeopleRoad, AnotherPersonLeadsThePartyIntoABattle) {
   EXPECT_EQ(own->Battle(), fox->Battle());
 }
 
+TEST_F(PeopleRoad, NewRulesOfARoomDoNotCallTheGuestBack) {
+  const auto setTime = [this](int minutes) {
+    Say<BattleRoomRequestEvent>(PracticePlayer::UserId, [=](auto& request) {
+      request.Settings = {.Mode = BattleModeKind::Teams, .PrimaryLimit = 4, .SecondaryLimit = minutes};
+    });
+  };
+  setTime(10);
+  Say<EntryActionRequest>(PracticePlayer::UserId, [this](auto& request) { request.Target = user; });
+  game.Click("Answers/Accept");
+  ASSERT_TRUE(Shows("Roster"));
+  game.Click("Bar/Garage");
+  setTime(20);
+  EXPECT_FALSE(GameRun::Shown("Roster"));
+  game.Click("Bar/Home");
+  game.Click("Corner/InRoom");
+  EXPECT_EQ(GameRun::TextOf("Settings/Time/Value"), "20 min");
+  setTime(5);
+  EXPECT_EQ(GameRun::TextOf("Settings/Time/Value"), "5 min");
+}
+
 }  // namespace
 }  // namespace game

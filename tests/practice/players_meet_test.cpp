@@ -299,6 +299,22 @@ TEST_F(PartiesMeet, LeaderDecidesAboutTheModeThatAMemberProposes) {
   EXPECT_THAT(fox.Heard<ConditionalPickEvent>(), IsEmpty()) << "each proposal is answered once";
 }
 
+TEST_F(PartiesMeet, LeaderAsksThePeopleForAMode) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Join(fox, owl);
+  Chat(owl);
+  fox.Say<EntityChosenEvent>();
+  EXPECT_THAT(Chat(owl), ElementsAre("Fox: Which mode shall we play?"));
+}
+
+TEST_F(PartiesMeet, AcceptedInvitationEndsTheSearchForABattle) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  owl.Say<EntryActivatedEvent>({}, PartyDesk::FirstMode);
+  Join(fox, owl);
+  Run(10);
+  EXPECT_FALSE(owl.Player->IsInBattle());
+}
+
 TEST_F(PartiesMeet, MembersAreCalledToTheBattleOfTheLeader) {
   Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
   Join(fox, owl);
@@ -331,7 +347,7 @@ TEST_F(PartiesMeet, MemberWhoPressesPlayFollowsTheLeader) {
   EXPECT_TRUE(owl.Player->IsInBattle() && owl.Player->Battle() == fox.Player->Battle());
 }
 
-class RoomsMeet : public PlayersMeet {
+class RoomsMeet : public PartiesMeet {
  protected:
   static constexpr EntityId Room = 850, OwnMember = Room + 3;  // of the first room
 
@@ -340,7 +356,7 @@ class RoomsMeet : public PlayersMeet {
       request.Settings = {.Mode = mode, .MapEntityId = 600, .PrimaryLimit = players, .SecondaryLimit = 10};
     });
   }
-  void Join(Person& owner, Person& guest) {
+  void Admit(Person& owner, Person& guest) {
     owner.Say<EntryActionRequest>([&](auto& request) { request.Target = IdOf(guest); });
     Run(0);
     const auto invitations = guest.Heard<RoomInviteEvent>();
@@ -353,7 +369,7 @@ class RoomsMeet : public PlayersMeet {
 TEST_F(RoomsMeet, OwnerStartsTheBattleForAllMembers) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   Open(fox, BattleModeKind::Teams, 6);
-  Join(fox, owl);
+  Admit(fox, owl);
   EXPECT_EQ(fox.The<TeamComponent>(MemberOf(owl)).Team, 2);
   EXPECT_TRUE(fox.Has<RoomOwnerMarker>(Room));
   EXPECT_FALSE(owl.Has<RoomOwnerMarker>(Room));
@@ -376,12 +392,16 @@ TEST_F(RoomsMeet, OwnerStartsTheBattleForAllMembers) {
 TEST_F(RoomsMeet, MembersMeetInTheRoomAgainAfterTheBattle) {
   Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
   Open(fox, BattleModeKind::Teams, 6);
-  Join(fox, owl);
+  Admit(fox, owl);
   fox.Say<RoomStartEvent>({}, Room);
   for (Person* person : {&fox, &owl}) person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
-  Join(fox, elk);
+  Admit(fox, elk);
   EXPECT_TRUE(elk.Has<ProgressStartedMarker>(Room) && elk.Has<ProgressStartedMarker>(MemberOf(fox)));
   EXPECT_FALSE(elk.Has<ProgressStartedMarker>(OwnMember));
+  elk.Say<ChoiceFlagEvent>({}, Room);
+  EXPECT_EQ(elk.Player->Battle(), fox.Player->Battle()) << "guests can watch the battle while it runs";
+  elk.Say<BattleReadyEvent>({}, 1001);
+  elk.Say<DialogConfirmedEvent>({}, 1001);
   owl.Say<DialogConfirmedEvent>({}, 1001);
   Run(1);
   EXPECT_FALSE(elk.Has<ProgressStartedMarker>(MemberOf(owl)));
@@ -393,11 +413,24 @@ TEST_F(RoomsMeet, MembersMeetInTheRoomAgainAfterTheBattle) {
   EXPECT_TRUE(fox.Player->IsInBattle() && owl.Player->IsInBattle() && elk.Player->IsInBattle());
 }
 
+TEST_F(RoomsMeet, RoomShowsTheCurrentParty) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Invite(owl, fox);
+  Open(owl, BattleModeKind::Teams, 6);
+  Answer(fox, owl, true);  // the invitation into the party is older than the room
+  ASSERT_THAT(PartyOf(owl), ElementsAre(IdOf(fox)));
+  Admit(owl, fox);
+  EXPECT_TRUE(owl.Has<RoomPartyComponent>(MemberOf(fox)));
+  fox.Say<ActionForwardEvent>();
+  Run(1);
+  EXPECT_FALSE(owl.Has<RoomPartyComponent>(MemberOf(fox)) || fox.Has<RoomPartyComponent>(PracticePlayer::UserId));
+}
+
 TEST_F(RoomsMeet, GuestWatchesTheBattleInsteadOfFighting) {
   Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
   Open(fox, BattleModeKind::Teams, 6);
   for (Person* guest : {&owl, &elk}) {
-    Join(fox, *guest);
+    Admit(fox, *guest);
     guest->Say<ChoiceFlagEvent>({}, Room);
     Run(0);
     EXPECT_TRUE(guest->Heard<RoomChoiceRefusedEvent>().empty());
@@ -422,7 +455,7 @@ TEST_F(RoomsMeet, LeavingABattleOfSeveralPeopleIsADefeat) {
   Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
   Open(fox, BattleModeKind::Teams, 6);
   for (Person* guest : {&owl, &elk}) {
-    Join(fox, *guest);
+    Admit(fox, *guest);
     guest->Say<RoomJoinEvent>({}, Room + 1);
   }
   fox.Say<RoomStartEvent>({}, Room);

@@ -594,6 +594,10 @@ TEST_F(PeopleInBattle, PeopleCanWatchAndChat) {
   ASSERT_EQ(heard.size(), 1u);
   EXPECT_EQ(heard[0]->Sender, PlayerOf(99));
   EXPECT_TRUE(elk.Heard<BattleChatMessageEvent>().empty()) << "Elk has blocked Owl";
+  for (int i = 0; i < 8; ++i) owl.Say<BattleChatPostEvent>([](auto& post) { post.Text = "Go"; }, Battle);
+  Run(0);
+  EXPECT_LT(fox.Heard<BattleChatMessageEvent>().size(), 8u);
+  EXPECT_TRUE(owl.Heard<BattleChatMessageEvent>().back()->IsSystem) << "the server has silenced Owl";
   Leave(owl);
   EXPECT_FALSE(fox.Sees(PlayerOf(99)));
   EXPECT_FALSE(owl.Knows<LocalPlayerComponent>(PlayerOf(99)) || owl.Knows<HealthComponent>(VehicleOf(1)));

@@ -184,7 +184,7 @@ Ref<ChatInputView> ChatInputView::Build(GameObject& parent) {
   Ui::OwnEntity(object);
   object.AddComponent<InputFieldAdapter>();
   Ui::Place(*EntityEvents::AddButton<ChatInputSendEvent>(object, "Send", "chat.send")->GetGameObject(), {1, 0.5f},
-            {-40, 0}, {80, 30});
+            {-56, 0}, {112, 30});
   const Ref<ChatInputView> view = object.AddComponent<ChatInputView>();
   view->Input = input;
   return view;

@@ -74,10 +74,13 @@ class GivesWay : public Behaviour {
 void AddScreenParts(MenuScene& scene) {
   const Ref<ScreenParts> parts = BuildScreenParts(*scene.Panels, scene.Menu);
   const auto panel = scene.Panels->GetComponentInChildren<TimedPanelView>(true);
-  parts->GetGameObject()->AddComponent<GivesWay>()->Others = {panel->SecondaryObject, panel->ActionObject,
-                                                              panel->ExtraObject};
-  parts->BoundChild->AddComponent<GivesWay>()->Others = {panel->SecondaryObject, panel->ActionObject};
-  const Ref<GameObject> toRoom = parts->GetComponent<ObjectPair>()->Second;
+  for (const Ref<GameObject>& part : {parts->GetGameObject(), parts->BoundChild})
+    part->AddComponent<GivesWay>()->Others = {panel->SecondaryObject, panel->ActionObject};
+  const Ref<GameObject> findPlayers = parts->GetComponent<ObjectPair>()->First,
+                        toRoom = parts->GetComponent<ObjectPair>()->Second;
+  // In a party, the button that suggests a mode takes the place, but not from the way back to the room.
+  findPlayers->AddComponent<GivesWay>()->Others = {panel->ExtraObject};
+  panel->ExtraObject->AddComponent<GivesWay>()->Others = {toRoom};
   // Hidden in the room list, because the button leads there.
   toRoom->AddComponent<GivesWay>()->Others = {Ref(&scene.Screen(ScreenState::RoomList))};
 }

@@ -50,6 +50,7 @@ class EntryQuerySystem : public EntityLookup {
     On<&EntryQuerySystem::Submit>();
     On<&EntryQuerySystem::EndWait>();
     On<&EntryQuerySystem::OnReply>();
+    On<&EntryQuerySystem::ShowFound>();
     OnLate<&EntryQuerySystem::ForgetQuery>();
     On<&EntryQuerySystem::Clear>();
     On<&EntryQuerySystem::Request>();
@@ -62,6 +63,7 @@ class EntryQuerySystem : public EntityLookup {
 
   void Open(EntryQueryOpenEvent&, TheMenu menu) {
     auto popup = menu->Find<EntryQueryPopup>();
+    popup->FoundId = 0;
     popup->Result->SetActive(false);
     popup->Show(menu->Background());
     const auto input = popup->GetComponentInChildren<EntryQueryInput>();
@@ -91,7 +93,7 @@ class EntryQuerySystem : public EntityLookup {
     query->Form->ButtonLeaves<FormStateMarkerE>();
     query->Form->FieldLeaves<FormStateMarkerB>();
     query->Form->GetComponent<InputFieldAdapter>()->SetHint(reply.Found ? "" : Localization::Get("playersNotFound"));
-    popup->Its->Result->SetActive(reply.Found);
+    popup->Its->Result->SetActive(false);
     if (!reply.Found) return;
     EntryByIdEvent shown;
     shown.Id = popup->Its->FoundId = reply.Id;
@@ -101,19 +103,24 @@ class EntryQuerySystem : public EntityLookup {
     popup->Its->Result->GetTransform()->Find("Player")->GetComponent<Text>()->SetContent(query->Its->Text());
     ScheduleEventOnNode(shown, user);
     OfferActions(*popup->Its->Result, user.Entity->TryGetComponentOf<EntryListsComponent>(), reply.Id);
+    if (HasEntity(reply.Id)) popup->Its->Result->SetActive(true);
+  }
+  /// Shows the found player when the server has shared the entity, because the buttons need it.
+  void ShowFound(ComponentAddedEvent&, NodeWith<NameTextComponent>& player, All<PopupNode> popup) {
+    if (popup->Its->FoundId == player.Entity->Id()) popup->Its->Result->SetActive(true);
   }
   void ForgetQuery(EntryQueryReplyEvent&, NodeWith<OpenQueriesComponent>& user) { user.Its->RemoveOldest(); }
   /// Hides the found player when the name changes, because the buttons apply to that player.
   void Clear(InputTextChangedEvent&, QueryNode& query, All<PopupNode> popup) {
     query.Form->UpdateButtons();
     if (query.Its->Text() == query.Its->LastSent) return;
+    popup->Its->FoundId = 0;
     popup->Its->Result->SetActive(false);
     query.Form->GetComponent<InputFieldAdapter>()->SetHint("");
   }
 
   void Request(EntryRequestActionEvent&, PopupNode& popup, TheUser user) {
-    if (!popup.Its->IsOpen) return;              // the window is already fading out
-    if (!HasEntity(popup.Its->FoundId)) return;  // the server has not shared the player yet
+    if (!popup.Its->IsOpen || !HasEntity(popup.Its->FoundId)) return;  // the window fades out, or the player has left
     EntryRelationRequest::Send<EntryRequestEvent>(GetEntityById(popup.Its->FoundId), *user->Entity);
     ScheduleEventOfTypeOnNode<EntryRequestSentEvent>(*user);
     popup.Its->Close();
@@ -125,8 +132,8 @@ class EntryQuerySystem : public EntityLookup {
   }
   template <class Action, class Request>
   void Forward(Action&, PopupNode& popup, TheUser user) {
-    if (HasEntity(popup.Its->FoundId))
-      EntryRelationRequest::Send<Request>(GetEntityById(popup.Its->FoundId), *user->Entity);
+    const EntityId player = std::exchange(popup.Its->FoundId, 0);
+    if (HasEntity(player)) EntryRelationRequest::Send<Request>(GetEntityById(player), *user->Entity);
     popup.Its->Result->SetActive(false);
   }
 

@@ -242,7 +242,7 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
   const Ref<Button> cancel = Ui::AddButton(actions, "Cancel", "navCancel");
   cancel->OnClick.Wire(self, &ProgressEntryView::ClearSelection);
   cancel->OnClick.Wire(selected, &EntityEventTrigger<RowSelectedEvent>::Send);
-  for (const auto& button : {give, cancel}) BoxLayout::KeepWidth(*button->GetGameObject(), 144);
+  for (const auto& button : {give, cancel}) BoxLayout::KeepWidth(*button->GetGameObject(), 184);
   row.InfoKeys = {{"savingsToGive"}, {"savingsToBuy"}};
   row.ConfirmKeys = {{"savingsGive"}, {"savingsShowPrice"}};
   row.CountKeyOne = {"savingsUnit"};
@@ -264,7 +264,7 @@ void BuildBar(DualSliderBar& bar) {
 
 void BuildPrice(PluralCountLabel& price) {
   GameObject& object = *price.GetGameObject();
-  object.AddComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Small);
+  BoxLayout::Line(object)->SetSpacing(Gap::Small);
   price.CountText = Ui::Label(object, "Count");
   price.ValueText = Ui::Label(object, "Value");
   price.Template = {"savingsToBuy"};

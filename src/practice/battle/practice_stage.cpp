@@ -64,10 +64,11 @@ void PracticeStage::ShowTo(Member& member, EntityId id) {
   ServerEntity& entity = Get(id);
   std::vector<ComponentPointer> components = entity.Components();
   std::erase_if(components, [&](auto& each) { return Hides(member, entity, ClassOf(*each)); });
-  const auto* player = HasSides ? nullptr : entity.TryGetComponentOf<PlayerGroupComponent>();
+  const auto* player = entity.TryGetComponentOf<PlayerGroupComponent>();
+  const bool isOwn = player && player->Key == member.Player;
   for (ComponentPointer& each : components) {
-    if (player && dynamic_cast<TeamComponent*>(each.get()))
-      each = Make<TeamComponent>([&](auto& side) { side.Team = player->Key == member.Player ? 1 : 2; });
+    if (!HasSides && dynamic_cast<TeamComponent*>(each.get()))
+      each = Make<TeamComponent>([=](auto& side) { side.Team = isOwn ? 1 : 2; });
   }
   member.Client.Show(entity, std::move(components));
 }

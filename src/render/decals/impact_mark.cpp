@@ -218,7 +218,7 @@ class ImpactMarkSystem : public EntityLookup {
     Ref<EntityBehaviour> binding = object->AddComponent<EntityBehaviour>();
     object->AddComponent<ImpactMarkState>();
     const Ref<RandomColorList> sprays = object->GetComponent<RandomColorList>();
-    if (sprays && !sprays->Colors.empty()) object->GetComponent<DecalSettings>()->Tint = sprays->Pick();
+    if (sprays && !sprays->Colors.empty()) object->GetComponent<DecalSettings>()->Tint = sprays->Pick(entity.Id());
     binding->AttachEntity(entity);
     entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = object; });
     entity.AddComponentOf<MarkRecord>();

@@ -85,12 +85,16 @@ class MarkOwnerSettings : public Behaviour, public IComponent {
   FIELDS(Behaviour, MaxCount, LifetimeScale, EffectParent, EffectPrefab, EffectLifetime)
 };
 
+/// Gives each entity one of these colours. All players see the same one.
 class RandomColorList : public Behaviour {
  public:
   std::vector<Color> Colors;
   FIELDS(Behaviour, Colors)
 
-  Color Pick() const { return At(Colors, Random::Range(0, static_cast<int>(Colors.size()))); }
+  const Color& Pick(EntityId entity) const {
+    const std::uint64_t mixed = static_cast<std::uint64_t>(entity) * 2654435761u;  // neighbouring ids differ
+    return Colors.at((mixed >> 16) % Colors.size());
+  }
 };
 
 struct PointRecordList {

@@ -129,6 +129,7 @@ TEST_F(Chat, CountsUnreadMessagesUntilTheirTabIsSelected) {
   Give<BlockListComponent>(User, OrderedSet<EntityId>{8});
   for (int i = 0; i < 3; ++i) Say(General, "hello");
   Say(General, "blocked", "Troll", 8);
+  Say(General, "written in a room", "Me", User.Id());
   Send<ChatMessageReceived>(News, "always", true, "", 8);
   EXPECT_EQ(std::pair(TabOf(General).UnreadCount, Log->UnreadTotal), std::pair(3, 4));
   EXPECT_EQ(Log->Lines.size(), 1u);
@@ -138,11 +139,11 @@ TEST_F(Chat, CountsUnreadMessagesUntilTheirTabIsSelected) {
   EXPECT_EQ(Log->UnreadTotal, 3);
   platform::Click(TabOf(General).GetGameObject());
   World.Frame();
-  EXPECT_EQ(std::tuple(Log->UnreadTotal, Log->Lines.size(), TextOf("Header/Title")), std::tuple(0, 3u, "General"));
+  EXPECT_EQ(std::tuple(Log->UnreadTotal, Log->Lines.size(), TextOf("Header/Title")), std::tuple(0, 4u, "General"));
   EXPECT_FALSE(News.HasComponentOf<SelectedChannel>());
 
   Send<ChatHistoryEvent>(General, ChatMessage{"Bo", "long ago"});
-  EXPECT_EQ(std::pair(Log->UnreadTotal, Log->Lines.size()), std::pair(0, std::size_t{4}));
+  EXPECT_EQ(std::pair(Log->UnreadTotal, Log->Lines.size()), std::pair(0, std::size_t{5}));
 
   World.Engine().DeleteEntity(General);
   EXPECT_TRUE(News.HasComponentOf<SelectedChannel>());

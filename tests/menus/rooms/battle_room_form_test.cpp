@@ -124,6 +124,20 @@ TEST_F(BattleRoom, EditingKeepsUnchangedSettings) {
   }
 }
 
+TEST_F(BattleRoom, OpenFormFollowsTheRoom) {
+  AddMap("Desert", {Teams, Flags});
+  IEntity& room = Entity("room");
+  room.AddComponentOf<RoomSettingsComponent>().Settings = {.Mode = Teams, .SecondaryLimit = 10};
+  const auto form = Make(&BattleRoomFormView::Build);
+  room.RemoveComponentOf<RoomSettingsComponent>();
+  room.AddComponentOf<RoomSettingsComponent>(
+      [](auto& rules) { rules.Settings = {.Mode = Flags, .SecondaryLimit = 5}; });
+  EXPECT_EQ(form->ReadSettings().Mode, Flags);
+  EXPECT_FALSE(form->FormGroup->Interactable);
+  room.AddComponentOf<RoomOwnerMarker>();
+  EXPECT_TRUE(form->FormGroup->Interactable) << "the former owner has left";
+}
+
 TEST_F(BattleRoom, RoomCodeIsCopiedAfterThePayment) {
   IEntity& room = Entity("room");
   auto& price = room.AddComponentOf<RoomCodePriceComponent>().Price = 100;

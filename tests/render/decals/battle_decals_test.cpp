@@ -177,6 +177,18 @@ TEST_F(BattleDecals, DeletedMarkRemovesItsDecalAndObject) {
   EXPECT_TRUE(registry->Renderers.empty());
 }
 
+TEST_F(BattleDecals, MarkHasTheSameColourInEveryGame) {
+  Start(false);
+  IEntity& mark = AddMark();
+  const Color colour = mark.GetComponentOf<DecalSettings>().Tint;
+  for (int seed = 1; seed <= 5; ++seed) {
+    mark.RemoveComponentOf<LoadedAssetComponent>();
+    Random::SetSeed(seed);
+    mark.AddComponentOf<LoadedAssetComponent>([](auto& loaded) { loaded.Asset = DecalPrefabs::ImpactMark(); });
+    EXPECT_EQ(mark.GetComponentOf<DecalSettings>().Tint, colour);
+  }
+}
+
 TEST_F(BattleDecals, MarkOfAnotherPlayerWaitsForTheirVehicle) {
   Start(false);
   const Ref<MarkOwnerSettings> settings = &tank.Vehicle->GetComponentOf<MarkOwnerSettings>();
