@@ -10,7 +10,7 @@ namespace game {
 
 /// An item that the practice server sells or gives.
 struct PracticeItem {
-  enum Kinds { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Container, Module, Boost };
+  enum Kinds { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Spray, Container, Module, Boost };
   enum Sales { NotOnSale, OnSale, OnSaleToday };
   static constexpr EntityId FirstModule = 110;
   static constexpr EntityId Plate = FirstModule, Loader = 111, FieldRepair = 112, RapidFire = 113, Shield = 134,

@@ -39,6 +39,7 @@ class MarketDesk : public PracticeStock {
         if (item.OwnedCount > 0) first.Items[item.Id] = CanBeMounted(item);
       }
     });
+    belongings->Items.emplace(Flag, true);  // older accounts have no sprays
     for (const PracticeItem& item : PracticeItem::All()) ShareMarketItem(item);
     Player.Share(Coins, "coins",
                  {Make<NameTextComponent>([this](auto& name) { name.Text = Words("Coins"); }),
@@ -195,6 +196,8 @@ class MarketDesk : public PracticeStock {
         Mark<CategoryMarker4>(components);
         components.push_back(PictureOf(item));
         return components.push_back(Make<LinkedEntityComponent>([](auto& weapon) { weapon.Id = Weapon; }));
+      case PracticeItem::Spray:
+        return Mark<ExtraKindMarker>(components);
       case PracticeItem::Container:
         components.insert(components.begin(), std::make_shared<ContainerGroupComponent>(item.Id));
         Mark<CategoryMarker5, DescribedMarker>(components);

@@ -98,6 +98,9 @@ const std::map<std::string_view, std::string_view> german{
     {"Titan", "Titan"},
     {"New vehicle", "Neues Fahrzeug"},
     {"Ranger", "Waldläufer"},
+    {"Flag", "Flagge"},
+    {"Star", "Stern"},
+    {"Your sign when you mark a wall.", "Dein Zeichen, wenn du eine Wand markierst."},
     {"The crate is yours", "Die Kiste gehört dir"},
     {"Points for each module", "Punkte für jedes Modul"},
     // tasks, the season and the competition
