@@ -50,9 +50,10 @@ class ContainerDesk : public PracticeDesk {
     stock.UseUp(container, count);
     auto rewards = Make<RewardsReceivedEvent>();
     if (!stock.Owned(PracticeStock::Forest)) rewards->Items.push_back(stock.Give(PracticeStock::Forest, 1));
-    rewards->Items.push_back({PracticeStock::Coins, count * CoinsOfCrate});
-    Player.ChangeBalance({.Coins = count * CoinsOfCrate});
-    const int points = count * PracticeStock::ModulePointsOfCrate;
+    const int crates = count * item->Crates;
+    rewards->Items.push_back({PracticeStock::Coins, crates * CoinsOfCrate});
+    Player.ChangeBalance({.Coins = crates * CoinsOfCrate});
+    const int points = crates * PracticeStock::ModulePointsOfCrate;
     if (count > 1) {
       for (const RewardItem& item : rewards->Items) {
         const ServerEntity& shown = Client.Get(item.EntityId);
@@ -68,7 +69,7 @@ class ContainerDesk : public PracticeDesk {
       if (count == 1) rewards->Items.push_back({data, points});
     }
     TellUser(rewards);
-    PracticeSeason::Of(Player).OnCratesOpened(count);
+    PracticeSeason::Of(Player).OnCratesOpened(crates);
   }
   /// Shares a card with a reward. The card stays until the player has seen it.
   void ShowCard(const std::string& name, const std::string& iconKey, int count) {

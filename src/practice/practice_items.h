@@ -10,7 +10,7 @@ namespace game {
 
 /// An item that the practice server sells or gives.
 struct PracticeItem {
-  enum Kinds { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Container, Module, Boost };
+  enum Kinds { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Spray, Container, Module, Boost };
   enum Sales { NotOnSale, OnSale, OnSaleToday };
   static constexpr EntityId FirstModule = 110;
   static constexpr EntityId Plate = FirstModule, Loader = 111, FieldRepair = 112, RapidFire = 113, Shield = 134,
@@ -28,6 +28,7 @@ struct PracticeItem {
   const char* Special = "";  // reason for the list of specials; empty if the item is not in it
   int Grade = 0, Level = 0;  // `Level` is the required level of the player
   Sales Sale = {};
+  int Crates = 1;  // containers only: how many usual crates it is worth
 
   // Modules only. A module without a pause is passive. In a battle, "hudSlot." and `Icon` name the text of its hint.
   Kinds Slot = Hull;  // part that has the slots for this module: Hull or Weapon

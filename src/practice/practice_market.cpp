@@ -39,6 +39,7 @@ class MarketDesk : public PracticeStock {
         if (item.OwnedCount > 0) first.Items[item.Id] = CanBeMounted(item);
       }
     });
+    belongings->Items.emplace(Flag, true);  // older accounts have no sprays
     for (const PracticeItem& item : PracticeItem::All()) ShareMarketItem(item);
     Player.Share(Coins, "coins",
                  {Make<NameTextComponent>([this](auto& name) { name.Text = Words("Coins"); }),
@@ -195,9 +196,12 @@ class MarketDesk : public PracticeStock {
         Mark<CategoryMarker4>(components);
         components.push_back(PictureOf(item));
         return components.push_back(Make<LinkedEntityComponent>([](auto& weapon) { weapon.Id = Weapon; }));
+      case PracticeItem::Spray:
+        return Mark<ExtraKindMarker>(components);
       case PracticeItem::Container:
         components.insert(components.begin(), std::make_shared<ContainerGroupComponent>(item.Id));
         Mark<CategoryMarker5, DescribedMarker>(components);
+        if (item.Crates > 1) Mark<VariantMarker>(components);
         return components.push_back(
             Make<ContainerContentsComponent>([](auto& contents) { contents.Main = {{.Entries = {{Forest}}}}; }));
       case PracticeItem::Boost:
@@ -283,7 +287,8 @@ class MarketDesk : public PracticeStock {
       Mark<QuantityMarker, CountableMarker>(components);
       components.push_back(
           Player.Kept<OwnedQuantityComponent>([&](auto& owned) { owned.Quantity = item.OwnedCount; }, id));
-      components.push_back(Make<ProgressPointsComponent>([](auto& points) { points.Points = ModulePointsOfCrate; }));
+      components.push_back(
+          Make<ProgressPointsComponent>([&](auto& points) { points.Points = item.Crates * ModulePointsOfCrate; }));
       components.push_back(Make<UpgradeSourceComponent>([](auto& source) {
         source.AcceptsAll = true;
         source.SlotLimit = PracticeItem::All().size();

@@ -98,9 +98,13 @@ class NoticeDesk : public PracticeDesk {
     for (int i = 0; i < std::ssize(Notices); ++i) {
       if (Client.Find(FirstNotice + i) && !news->Read.contains(i)) unread.push_back(FirstNotice + i);
     }
-    Client.Remove<NoticeListComponent>(Player.User());
-    Client.Mark<NoticeListComponent>(Player.User(), news->Count > 0 && !unread.empty(),
-                                     [&](auto& list) { list.Entries = std::move(unread); });
+    ServerEntity& user = Player.User();
+    const bool isCounted = user.HasComponentOf<NoticeListComponent>();
+    Client.Mark<NoticeListComponent>(user, news->Count > 0 && !unread.empty(),
+                                     [&](auto& list) { list.Entries = unread; });
+    if (!isCounted || unread.empty()) return;
+    user.GetComponentOf<NoticeListComponent>().Entries = unread;
+    TellUser(Make<NoticeListEvent>([&](auto& list) { list.Entries = unread; }));
   }
 
   void MarkRead() {

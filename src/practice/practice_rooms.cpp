@@ -185,17 +185,20 @@ class RoomDesk : public PracticeDesk {
   static constexpr EntityId Site = PracticePlayer::RoomSite;
   static constexpr EntityId ToEntry = 61;  // from the id of a person to the entry of the person's room
 
+  /// Adds a room to the list, or updates it.
   void List(const ListedRoom& listed) {
+    const auto describe = [&](NoticeFilter& entry) {
+      entry.Participants = static_cast<int>(listed.Left.size() + listed.Right.size());
+      entry.Capacity = listed.Capacity;
+      entry.SideOneOpen = entry.SideTwoOpen = entry.Participants < entry.Capacity;
+      entry.SideOneNames = listed.Left;
+      entry.SideTwoNames = listed.Right;
+      entry.ModeText = ModeRules::HasSides(listed.Mode) ? "teams" : NoticeFilter::NoOwnKey;
+      entry.RankLimit = listed.RankLimit;
+    };
+    if (ServerEntity* known = Client.Find(listed.Id)) return Client.Change<NoticeFilter>(*known, describe);
     Player.Share(listed.Id, "open room",
-                 {std::make_shared<TimedEntryGroupComponent>(Site), Make<NoticeFilter>([&](auto& entry) {
-                    entry.Participants = static_cast<int>(listed.Left.size() + listed.Right.size());
-                    entry.Capacity = listed.Capacity;
-                    entry.SideOneOpen = entry.SideTwoOpen = entry.Participants < entry.Capacity;
-                    entry.SideOneNames = listed.Left;
-                    entry.SideTwoNames = listed.Right;
-                    entry.ModeText = ModeRules::HasSides(listed.Mode) ? "teams" : NoticeFilter::NoOwnKey;
-                    entry.RankLimit = listed.RankLimit;
-                  })});
+                 {std::make_shared<TimedEntryGroupComponent>(Site), Make<NoticeFilter>(describe)});
   }
 
   /// Lists the rooms of other people that have a code.
@@ -212,7 +215,7 @@ class RoomDesk : public PracticeDesk {
       }
     }
     for (const ListedRoom& before : openRooms) {
-      if (std::ranges::count(open, before) == 0) Client.Unshare(before.Id);
+      if (std::ranges::count(open, before.Id, &ListedRoom::Id) == 0) Client.Unshare(before.Id);
     }
     for (const ListedRoom& now : open) {
       if (std::ranges::count(openRooms, now) == 0) List(now);

@@ -15,6 +15,7 @@ struct PracticeVehicle {
   EntityId Hull = 0, Gun = 0, Paint = 0;  // ids on the market
   float Health = 0, Speed = 0;            // speed in m/s
   float Damage = 0, Reload = 0;           // damage of a hit; seconds between two shots
+  const char* Sign = "flag";              // icon that appears next to the vehicle when the player marks a wall
 
   // Modules and their effects. `Protection` is a share from 0 to 1.
   std::vector<UpgradeEntry> Modules;

@@ -64,7 +64,7 @@ class SavingsDesk : public PracticeDesk {
                    offer.Quantity = OfferedCells;
                    offer.Price = OfferedCells * GemsOfACell;
                  })});
-    ShowProgress();
+    ShowOwnCells();
   }
   void AddMember(ServerEntity& member) {
     Client.Add(member, std::make_shared<PoolGroupComponent>(member.Id()));
@@ -86,6 +86,12 @@ class SavingsDesk : public PracticeDesk {
     Player.Later.After(PauseBetweenGroups, [this] { Begin(); });
   }
   bool IsComplete() const { return Client.Find(Offer) != nullptr; }
+
+  void ShowOwnCells() {
+    const bool isFull = AmountOf(PracticePlayer::UserId) + OfferedCells > Most;
+    Client.Mark<PoolClosedMarker>(Player.User(), isFull);  // the user cannot buy more
+    ShowProgress();
+  }
 
   /// Writes the user's cells on the notice about savings, if the notice is visible. The line and the icon are green
   /// when the user has enough cells.
@@ -124,7 +130,7 @@ class SavingsDesk : public PracticeDesk {
     Client.Change<OwnAmountComponent>(
         member, [=](auto& own) { own.Amount = std::clamp<std::int64_t>(own.Amount + cells, 0, Most); });
     Client.Send(Make<EntryValueEvent>(), {&member});
-    if (id == PracticePlayer::UserId) ShowProgress();
+    if (id == PracticePlayer::UserId) ShowOwnCells();
   }
 
   std::int64_t AmountOf(EntityId id) const { return Client.Get(id).GetComponentOf<OwnAmountComponent>().Amount; }

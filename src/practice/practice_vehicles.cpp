@@ -182,8 +182,10 @@ PracticeVehicle PracticeStock::Vehicle(bool withModules) const {
     return own == 0 ? usual : own;
   };
   const EntityId hull = mounted(Hull), gun = mounted(Weapon), paint = mounted(HullPaint);
-  if (!withModules) return VehicleOf(hull, gun, paint);
-  PracticeVehicle vehicle = VehicleOf(hull, gun, paint, Upgraded(Hull), Upgraded(Weapon));
+  PracticeVehicle vehicle =
+      withModules ? VehicleOf(hull, gun, paint, Upgraded(Hull), Upgraded(Weapon)) : VehicleOf(hull, gun, paint);
+  vehicle.Sign = PracticeItem::Get(mounted(Flag)).Icon;
+  if (!withModules) return vehicle;
   for (const PracticeItem& item : PracticeItem::All()) {
     if (item.Kind != PracticeItem::Module || !IsMounted(item.Id)) continue;
     const auto level = static_cast<std::int32_t>(Owned(item.Id)->GetComponentOf<ItemLevelComponent>().Level);

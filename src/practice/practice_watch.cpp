@@ -45,10 +45,13 @@ class WatchDesk : public PracticeDesk {
       if (std::ranges::none_of(running, isSame)) running[account->IdForOthers() + Distance] = person->Battle();
     }
     if (running == listed) return;
-    for (const auto& [id, battle] : listed) Client.Unshare(id);
-    listed = running;
+    for (const auto& [id, battle] : std::exchange(listed, running)) {
+      if (!running.contains(id) || running[id] != battle) Client.Unshare(id);
+    }
     Client.Mark<FullPrivilegeMarker>(Player.User(), !listed.empty());  // shows the button to watch
-    for (const auto& [id, battle] : listed) Share(id, *battle);
+    for (const auto& [id, battle] : listed) {
+      if (!Client.Find(id)) Share(id, *battle);
+    }
   }
   void Share(EntityId id, const PracticeBattle& battle) {
     constexpr int countdownToEnd = 2;

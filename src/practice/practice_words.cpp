@@ -73,6 +73,8 @@ const std::map<std::string_view, std::string_view> german{
     {"Hard to see among trees.", "Zwischen Bäumen kaum zu sehen."},
     {"Coins", "Münzen"},
     {"Coins and points for your modules.", "Münzen und Punkte für deine Module."},
+    {"Large crate", "Große Kiste"},
+    {"Ten crates for the price of nine.", "Zehn Kisten zum Preis von neun."},
     {"Thicker steel in front.", "Dickerer Stahl an der Front."},
     {"Brings the next shell sooner.", "Bringt das nächste Geschoss schneller."},
     {"Repairs the hull in a battle.", "Repariert die Wanne im Gefecht."},
@@ -96,6 +98,9 @@ const std::map<std::string_view, std::string_view> german{
     {"Titan", "Titan"},
     {"New vehicle", "Neues Fahrzeug"},
     {"Ranger", "Waldläufer"},
+    {"Flag", "Flagge"},
+    {"Star", "Stern"},
+    {"Your sign when you mark a wall.", "Dein Zeichen, wenn du eine Wand markierst."},
     {"The crate is yours", "Die Kiste gehört dir"},
     {"Points for each module", "Punkte für jedes Modul"},
     // tasks, the season and the competition

@@ -458,9 +458,9 @@ TEST_F(GarageRoad, PlayerCanSignOutOnAnyItemScreen) {
 
 TEST_F(GarageRoad, MarketCanCloseOnAnyItemScreen) {
   ServerClient& server = machine.Server.Player().Client;
-  auto closeFor = [&](int part) {  // crates and mounted items are removed last, because their screens need them
+  auto closeFor = [&](int part) {  // crates, their contents and mounted items are removed last: their screens need them
     for (auto& [id, item] : OrderedMap(Injected<ItemModelProvider>()->ViewModels)) {
-      const bool isCrate = dynamic_cast<ContainerItemViewModel*>(item.get());
+      const bool isCrate = dynamic_cast<ContainerItemViewModel*>(item.get()) || id == PracticeStock::Forest;
       const int turn = item->IsFlaggedOwned() ? std::ssize(Ways) : isCrate ? std::ssize(Ways) - 1 : id % 5;
       if (turn != part || !server.Find(id)) continue;
       server.Unshare(id);

@@ -6,6 +6,10 @@
 #include "battle/input/key_binding_screen.h"
 #include "game_run.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/button.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/testing.h"
+#include "ui/popups/popup_base.h"
 
 using namespace game;
 using test::GameRun;
@@ -65,4 +69,47 @@ TEST(KeysRoad, PlayerChangesAndResetsAKey) {
   EXPECT_FALSE(reset->Interactable()) << "there is nothing left to reset";
   EXPECT_EQ(GameRun::TextOf(forward), "W");
   EXPECT_FALSE(GameRun::Shown("KeyConflict"));
+}
+
+TEST(KeysRoad, ArrowKeysReachWhatAKeyHasOpened) {
+  test::PracticeMachine machine;
+  GameRun run(machine);
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
+  run.Run(2);
+  const auto press = [&](KeyCode key, float seconds = 1) {
+    platform::Tap(key);
+    run.Run(seconds);
+  };
+  const auto selected = [](std::string_view path) {
+    const auto control = EventSystem::Current()->CurrentSelectedGameObject();
+    return control && control == GameRun::Shown(path);
+  };
+
+  run.Click("Bar/Players");
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Texts/More") != nullptr; }, 300));
+  const Ref<GameObject> more = GameRun::Shown("Texts/More");
+  press(KeyCode::LeftArrow);  // shows the selection
+  more->GetComponent<Button>()->Select();
+  press(KeyCode::Return);
+  EXPECT_TRUE(selected("PlayerMenu (copy)/OwnProfile"));
+  EXPECT_LT(Vector2::Distance(ScreenPointOf(GameRun::Shown("PlayerMenu (copy)/OwnProfile")), ScreenPointOf(more)), 250);
+  run.Look("player-menu-by-key");
+  press(KeyCode::Escape);
+  EXPECT_EQ(EventSystem::Current()->CurrentSelectedGameObject(), more);
+
+  GameRun::Shown("PrizeRow (copy)/Choose")->GetComponent<Button>()->Select();
+  press(KeyCode::Return);
+  press(KeyCode::RightArrow);
+  const Ref<GameObject> answer = EventSystem::Current()->CurrentSelectedGameObject();
+  ASSERT_TRUE(answer);
+  EXPECT_TRUE(answer->GetComponentInParent<PopupBase>()) << answer->Name() << " is behind the window";
+  press(KeyCode::Escape);
+  EXPECT_TRUE(selected("PrizeRow (copy)/Choose")) << "the player continues where the window was opened";
+
+  run.Click("Bar/Battle");
+  run.Click("Rooms/List");
+  for (KeyCode key : {KeyCode::DownArrow, KeyCode::Return, KeyCode::RightArrow}) press(key);
+  const Ref<GameObject> side = EventSystem::Current()->CurrentSelectedGameObject();
+  ASSERT_TRUE(side);
+  EXPECT_EQ(side->GetTransform()->Parent()->Name(), "Details") << side->Name();
 }

@@ -55,7 +55,7 @@ TEST_F(LinkRoad, LinkOpensTheScreenOfItsItem) {
               {"item:105", 1, "Sand"},
               {"item:107", 2, "Like the hull"},
               {"item:108", 4, "Tracers"},
-              {"kind:spray", 3, "nothing"}};
+              {"kind:spray", 3, "Flag"}};
   for (auto [link, tab, name] : tabs) {
     Follow(link);
     EXPECT_EQ(State(), ScreenState::ItemTabs) << link;

@@ -24,7 +24,7 @@ void BuildTheRest() {
   BattleObjectPrefabs::Crate();
   int weapon = 0;
   for (auto* addLooks : {&WeaponLooks::AddArc, &WeaponLooks::AddSpray, &WeaponLooks::AddBolt, &WeaponLooks::AddPellets,
-                         &WeaponLooks::AddLauncher}) {
+                         &WeaponLooks::AddLauncher, &WeaponLooks::AddRocket}) {
     GameObject::Prefab(FormatText("Weapon{0}", ++weapon), [&](GameObject& turret) {
       VehiclePrefabs::BuildTurret(turret);
       addLooks(turret);

@@ -521,10 +521,12 @@ TEST_F(RoomsMeet, RoomWithACodeIsInTheListOfRooms) {
   Run(1);
   ASSERT_TRUE(owl.Sees(entry));
   EXPECT_THAT(owl.The<NoticeFilter>(entry).SideTwoNames, ElementsAre("Fox"));
+  const ServerEntity* listed = elk.Player->Client.Find(entry);
   owl.Say<TimedEntryChoiceEvent>([](auto& choice) { choice.Choice = TimedEntryChoiceEvent::SideOne; }, entry);
   EXPECT_EQ(owl.The<TeamComponent>(OwnMember).Team, 2);
   Run(1);
   EXPECT_THAT(elk.The<NoticeFilter>(entry).SideOneNames, ElementsAre("Owl"));
+  EXPECT_EQ(elk.Player->Client.Find(entry), listed) << "a new entry would close the page that Elk reads";
   fox.Say<RoomStartEvent>({}, Room);
   elk.Say<TimedEntryChoiceEvent>({}, entry);
   Run(1);

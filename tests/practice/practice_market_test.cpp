@@ -35,6 +35,7 @@
 #include "practice/accounts_file.h"
 #include "practice/practice_items.h"
 #include "practice/practice_stock.h"
+#include "render/decals/impact_mark.h"
 #include "services/config/language_setting.h"
 #include "support/expected_errors.h"
 #include "tutorial/threshold_trigger.h"
@@ -364,6 +365,16 @@ TEST_F(PracticeMarket, FifthLevelBringsAVehicle) {
   std::string names;
   for (const auto& slot : slots) names += slot->Caption->Content() + ",";
   EXPECT_EQ(names, "Scout,Guard,Ranger,New vehicle 4,");
+}
+
+TEST_F(PracticeMarket, PlayerMarksWallsWithTheMountedSpray) {
+  PracticeStock& stock = Player().Desk<PracticeStock>();
+  stock.Give(PracticeStock::Star, 1);
+  stock.Mount(PracticeStock::Star);
+  run.Click("Home/Play");
+  using Looks = NodeWith<MarkLookComponent>;
+  ASSERT_TRUE(run.Until([] { return !IEngine::NodesOfType<Looks>().empty(); }));
+  EXPECT_EQ(IEngine::NodesOfType<Looks>()[0].Its->IconKey, "rank");
 }
 
 TEST_F(PracticeMarket, LooksShowTheAmmunitionAndTheShareOfPaints) {

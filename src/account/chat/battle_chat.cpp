@@ -22,6 +22,8 @@
 #include "services/scene/entity_extensions.h"
 #include "ui/building/control_look.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
+#include "ui/layout/visibility.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
 
@@ -374,6 +376,10 @@ void BuildChat(GameObject& screen) {
       GameObject& line = *quiet.Log->CollapsedOnlyObject;
       line.GetComponent<Image>()->SetColor(Color::Clear);
       line.AddComponent<TooltipSource>()->Key = {"chat.open"};
+      // The message needs the whole width, so the number of unread messages is only shown in the menu.
+      UiVisibility::SetShown(*quiet.Log->BadgeText, false);
+      const auto message = WidgetTree::RectOf(quiet.Log->PreviewText->GetTransform()->Parent());
+      message->SetOffsetMax({0, 0});
     });
     BuildChatLog(chat);
     view->Root = Ui::Hidden(chat, "Input", [&](GameObject& input) { BuildInput(input, *view, *panel); });

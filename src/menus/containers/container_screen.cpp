@@ -90,6 +90,7 @@ void ItemGridScreen::ShowItem(const Ref<ItemTileView>& tile) {
 
   const bool hasContents = !container->Contents.empty();
   UiExt::SetActive(ContentsList, hasContents);
+  ContentsButton->SetActive(hasContents);
   DescriptionPanel->SetActive(!hasContents);
   if (hasContents) return ContentsList->Show(container, false);
   DescriptionName->SetContent(container->Name());
@@ -409,7 +410,9 @@ void BuildBuyPanel(GameObject& panel, const Ref<ItemGridScreen>& screen) {
           Ui::Action(bundles, FormatText("Bundle{0}", i), {}, screen, &ItemGridScreen::BuyBundle, i), true));
     }
   });
-  Ui::Action(panel, "Look", "items.containers.contents", screen, &ItemGridScreen::ShowContentsOfSelected);
+  screen->ContentsButton =
+      Ui::Action(panel, "Look", "items.containers.contents", screen, &ItemGridScreen::ShowContentsOfSelected)
+          ->GetGameObject();
 }
 
 }  // namespace
@@ -434,7 +437,8 @@ Ref<ItemGridScreen> BuildContainerScreen(GameObject& object, bool showsVariants)
     UiExt::SetActive(screen->TitleText, false);
     screen->ContentsList = BuildContainerContentsList(*Ui::Child(selected, "Contents"));
     screen->DescriptionPanel = Ui::Column(selected, "Description", [&](GameObject& panel) {
-      screen->DescriptionName = Ui::Label(panel, "Name");
+      BoxLayout::Stack(panel, Gap::Inside);
+      screen->DescriptionName = Ui::Heading(panel, "Name");
       screen->DescriptionText = Ui::Label(panel, "Text");
     });
     for (auto& side : {screen->ContentsList->GetGameObject(), screen->DescriptionPanel}) rest.Place(*side);

@@ -43,7 +43,8 @@ class ItemGridScreen : public Behaviour {
   LocalizedKey TitleKey{"items.containers.open"}, VariantTitleKey{"items.containers.open_all"};
   Ref<GameObject> OwnedAnimatorObject;
   Ref<Text> CaptionText;
-  Ref<GameObject> OpenOneButton;  // visible if the player has several pieces
+  Ref<GameObject> OpenOneButton;   // visible if the player has several pieces
+  Ref<GameObject> ContentsButton;  // visible if the contents are known
   Ref<CountedAmountRow> PrimaryPriceRow;
   std::vector<Ref<CountedAmountRow>> BundleRows;
   Ref<ContainerContentsList> ContentsList;
@@ -54,8 +55,9 @@ class ItemGridScreen : public Behaviour {
   Ref<GameObject> NoItems;
   bool ShowVariants = false;
   FIELDS(Behaviour, Selector, NameText, CountText, TitleText, CountKeyOne, CountKeyMany, CountKeyFew, TitleKey,
-         VariantTitleKey, OwnedAnimatorObject, CaptionText, OpenOneButton, PrimaryPriceRow, BundleRows, ContentsList,
-         ContentsAnimator, BuyPanel, DescriptionPanel, DescriptionName, DescriptionText, NoItems, ShowVariants)
+         VariantTitleKey, OwnedAnimatorObject, CaptionText, OpenOneButton, ContentsButton, PrimaryPriceRow, BundleRows,
+         ContentsList, ContentsAnimator, BuyPanel, DescriptionPanel, DescriptionName, DescriptionText, NoItems,
+         ShowVariants)
   std::shared_ptr<ItemViewModel> Selected;
   bool ContentsShown = false;
   ItemList Items;

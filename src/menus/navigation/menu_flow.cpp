@@ -21,6 +21,7 @@
 #include "services/application/input_names.h"
 #include "ui/lists/virtual_list.h"
 #include "ui/menu/back_override.h"
+#include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/popups/pointer_popup.h"
@@ -82,7 +83,8 @@ class ScreenHotkeySystem : public EntityLookup {
     menu.Manager->Back();
   }
 
-  /// Without a selected control, an arrow key selects the one nearest to the middle of the screen.
+  /// Without a selected control, an arrow key selects the one nearest to the middle of the screen. Controls of the
+  /// bar and the footer come last, because they leave the screen.
   void OnArrowKey(FrameEvent&, MenuNode& menu) {
     const Ref<EventSystem> system = EventSystem::Current();
     if (!system || !system->SendNavigationEvents || system->CurrentSelectedGameObject() || !IsArrowForControls())
@@ -95,8 +97,14 @@ class ScreenHotkeySystem : public EntityLookup {
     std::erase_if(controls, [](const Ref<Selectable>& control) {
       return !control->IsInteractable() || control->Navigation().Mode == NavigationMode::None;
     });
+    const Ref<RectTransform> root = menu.Manager->GetComponent<RectTransform>();
+    const Rect area = root->Rect();
     std::ranges::stable_sort(controls, {}, [&, middle = middleOf(*menu.Manager)](const Ref<Selectable>& control) {
-      return Vector3::Distance(middleOf(*control), middle);
+      const Vector3 place = middleOf(*control);
+      const float height = root->InverseTransformPoint(place).Y;
+      const bool isAtEdge =
+          height > area.YMax() - MenuScene::BarHeight || height < area.YMin() + MenuScene::FooterHeight;
+      return std::pair(isAtEdge, Vector3::Distance(place, middle));
     });
     const auto nearest = std::ranges::find_if(
         controls, [](const Ref<Selectable>& control) { return PointerReach::Includes(*control->GetGameObject()); });

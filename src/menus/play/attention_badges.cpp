@@ -209,9 +209,10 @@ class MenuBadgeFlowSystem : public EntityLookup {
     const ListNode* other = LatestOf(lists, &leaving);
     Count(*menu->Its, other ? other->Its->Entries : std::vector<EntityId>());
   }
-  void UpdateBadge(NoticeListEvent& event, Node& holder, All<MenuNode> menu) {
+  /// The list can change during a battle, when there is no menu.
+  void UpdateBadge(NoticeListEvent& event, Node& holder, All<Optional<MenuNode>> menu) {
     if (auto* list = holder.Entity->TryGetComponentOf<NoticeListComponent>()) list->Entries = event.Entries;
-    Count(*menu->Its, event.Entries);
+    if (menu) Count(*menu->Its, event.Entries);
   }
 
  private:

@@ -79,7 +79,12 @@ bool PointerInputModule::SendMoveEvent() {
   data.MoveVector = way;
   data.MoveDir = direction;
   const Ref<GameObject> selected = data.System->CurrentSelectedGameObject();
-  if (!IsTakenByList(selected, direction)) Tell<IMoveHandler>(selected, &data);
+  if (IsTakenByList(selected, direction)) return data.Used;
+  if (selected && !PointerReach::Includes(*selected)) {
+    data.System->SetSelectedGameObject(nullptr, &data);  // a window has opened in front of the control
+  } else {
+    Tell<IMoveHandler>(selected, &data);
+  }
   return data.Used;
 }
 

@@ -51,13 +51,13 @@ PracticeGuns::PracticeGuns(PracticeBattle& battle) : BattleTopic(battle) {
 
 void PracticeGuns::OnJoin(PracticeFighter& person) {
   constexpr int id = 30;
-  Battle.Topic<PracticeObjects>().ShareOwn(person, id,
-                                           {std::make_shared<VehicleGroupComponent>(person.VehicleId()),
-                                            Make<MarkLookComponent>([](auto& look) { look.IconKey = "flag"; }),
-                                            Make<AssetRequestComponent>([](auto& prefab) {
-                                              prefab.Reference = std::make_shared<AssetReference>("ImpactMark");
-                                            })},
-                                           "mark", true);
+  Battle.Topic<PracticeObjects>().ShareOwn(
+      person, id,
+      {std::make_shared<VehicleGroupComponent>(person.VehicleId()),
+       Make<MarkLookComponent>([&](auto& look) { look.IconKey = person.Vehicle.Sign; }),
+       Make<AssetRequestComponent>(
+           [](auto& prefab) { prefab.Reference = std::make_shared<AssetReference>("ImpactMark"); })},
+      "mark", true);
 }
 
 void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {

@@ -12,7 +12,6 @@
 #include "ui/entities/entity_text_view.h"
 #include "ui/entities/icon_views.h"
 #include "ui/input/right_click.h"
-#include "ui/layout/bring_to_front.h"
 #include "ui/looks/cursor_skin.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/text/text_label_adapter.h"

@@ -22,6 +22,12 @@ class PopupIconHolder : public Behaviour {
   FIELDS(Behaviour, Icon)
 };
 
+/// On a popup that can move in front of others: see BringToFrontEvent.
+class FrontView : public Behaviour, public IComponent {
+ public:
+  FIELDS(Behaviour)
+};
+
 // Joins the entity of a popup and the popup's subject.
 class PopupSubjectGroupComponent : public GroupComponent {
  public:

@@ -2,14 +2,32 @@
 
 #include <algorithm>
 
+#include "platform/core/game_object.h"
+#include "platform/ui/event_system.h"
+
 namespace game {
 namespace {
 
 struct Owner {
   Ref<Component> Window;
   std::function<void()> Close;
+  Ref<GameObject> Opener;  // control that was selected before; null without a visible selection
 };
 PerRun<std::vector<Owner>> owners;
+
+/// Returns the selected control of a player who uses the keyboard.
+Ref<GameObject> SelectedByKey() {
+  const Ref<EventSystem> system = EventSystem::Current();
+  return system && system->ShowsSelection ? system->CurrentSelectedGameObject() : nullptr;
+}
+
+/// Selects the opener again, unless the player has selected a control outside of the window.
+void ReturnSelection(const Component& window, const Ref<GameObject>& opener) {
+  const Ref<EventSystem> system = EventSystem::Current();
+  if (!opener || !opener->ActiveInHierarchy() || !system || !system->ShowsSelection) return;
+  const Ref<GameObject> selected = system->CurrentSelectedGameObject();
+  if (!selected || selected->GetTransform()->IsChildOf(window.GetTransform())) system->SetSelectedGameObject(opener);
+}
 
 const Owner* Current() {
   const auto last = std::find_if(owners->rbegin(), owners->rend(), [](const Owner& owner) {
@@ -21,12 +39,20 @@ const Owner* Current() {
 }  // namespace
 
 void BackOverride::Take(const Ref<Component>& owner, std::function<void()> close) {
-  std::erase_if(*owners, [&](const Owner& other) { return !other.Window || other.Window == owner; });
-  owners->push_back({owner, std::move(close)});
+  Ref<GameObject> opener = SelectedByKey();
+  std::erase_if(*owners, [&](const Owner& other) {
+    if (other.Window == owner) opener = other.Opener;
+    return !other.Window || other.Window == owner;
+  });
+  owners->push_back({owner, std::move(close), opener});
 }
 
 void BackOverride::Leave(const Component& owner) {
-  std::erase_if(*owners, [&](const Owner& other) { return other.Window == &owner; });
+  const auto left = std::ranges::find_if(*owners, [&](const Owner& other) { return other.Window == &owner; });
+  if (left == owners->end()) return;
+  const Ref<GameObject> opener = left->Opener;
+  owners->erase(left);
+  ReturnSelection(owner, opener);
 }
 
 bool BackOverride::IsTaken() { return Current() != nullptr; }

@@ -5,6 +5,7 @@
 #include "platform/machine/input.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/event_system.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/selectable.h"
@@ -13,6 +14,31 @@
 namespace game {
 
 static PerRun<Ref<TooltipPresenter>> presenter;
+static PerRun<Ref<Selectable>> opener;  // control with which a key has opened the tooltip; null after a click
+
+/// Returns the selected control if a key opens a tooltip with controls.
+static Ref<Selectable> FindOpener(const Ref<GameObject>& prefab) {
+  const Ref<EventSystem> system = EventSystem::Current();
+  if (!system || !system->ShowsSelection || !prefab || !prefab->GetComponentInChildren<Selectable>(true))
+    return nullptr;
+  const Ref<GameObject> selected = system->CurrentSelectedGameObject();
+  return selected ? selected->GetComponent<Selectable>() : nullptr;
+}
+
+static void SelectFirstControl(const GameObject& content) {
+  const auto controls = content.GetComponentsInChildren<Selectable>();
+  const auto first = std::ranges::find_if(controls, &Selectable::IsInteractable);
+  if (first != controls.end()) (*first)->Select();
+}
+
+/// Selects the opener again if the tooltip contains the selected control.
+static void ReturnSelection(const TooltipView& view) {
+  const Ref<Selectable> before = std::exchange(*opener, nullptr);
+  const Ref<EventSystem> system = EventSystem::Current();
+  if (!before || !before->IsActiveAndEnabled() || !system) return;
+  const Ref<GameObject> selected = system->CurrentSelectedGameObject();
+  if (selected && selected->GetTransform()->IsChildOf(view.GetTransform())) before->Select();
+}
 
 void TooltipView::Awake() { GetGameObject()->SetActive(false); }
 
@@ -78,18 +104,23 @@ void TooltipPresenter::ShowAt(const Vector3& screenPoint, const Boxed& content, 
                               bool showMarker) {
   Visible = true;
   ++ShownCount;
-  Vector2 local;
-  if (!RectTransformUtility::ScreenPointToLocalPointInRectangle(GetComponent<RectTransform>(),
-                                                                {screenPoint.X, screenPoint.Y}, nullptr, local)) {
-    return;
+  opener = FindOpener(prefab);
+  Vector2 point = static_cast<Vector2>(screenPoint), local;
+  if (*opener) {  // the pointer can be anywhere
+    const Ref<RectTransform> place = (*opener)->GetRectTransform();
+    point = static_cast<Vector2>(place->TransformPoint(place->Rect().Center()));
   }
+  if (!RectTransformUtility::ScreenPointToLocalPointInRectangle(GetComponent<RectTransform>(), point, nullptr, local))
+    return;
   View->Show({local.X, local.Y, 0}, content, prefab, showMarker);
+  if (*opener) SelectFirstControl(*View->CurrentContent);
 }
 
 void TooltipPresenter::Hide() {
   HiddenTimer = 0;
   RecentlyHidden = true;
   Visible = false;
+  ReturnSelection(*View);
   View->Hide();
 }
 

@@ -107,8 +107,11 @@ TEST_F(AttentionBadges, MenuShowsNumberOfWaitingNotices) {
   Menu->PluralKeyMany = {"many"};
   Give(User, Of<NoticeListComponent>(std::vector<EntityId>{1, 2, 3}));
   EXPECT_EQ(TextOf("Waiting"), "3 notices");
-  IEntity& next = With(Of<NoticeListComponent>(std::vector<EntityId>(12)));  // added before the first list is removed
-  Menu->GetGameObject()->SetActive(false);                                   // hidden as during a battle
+  IEntity& next = With(Of<NoticeListComponent>(std::vector<EntityId>(4)));  // added before the first list is removed
+  Menu->GetGameObject()->SetActive(false);                                  // hidden as during a battle
+  NoticeListEvent change;
+  change.Entries.resize(12);
+  Send(std::move(change), next);
   Menu->GetGameObject()->SetActive(true);
   EXPECT_EQ(TextOf("Waiting"), "12 notices");
   Engine().DeleteEntity(next);

@@ -1,7 +1,8 @@
-#include "ui/layout/bring_to_front.h"
+#include "extras/ui/layout/bring_to_front.h"
 
 #include "framework/scene/entity_behaviour.h"
 #include "ui/building/ui_tree.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/small_views.h"
 
 namespace game {

@@ -1,6 +1,7 @@
-#include "ui/layout/bring_to_front.h"
+#include "extras/ui/layout/bring_to_front.h"
 
 #include "framework/system.h"
+#include "ui/entities/popup_builder.h"
 
 namespace game {
 namespace {
