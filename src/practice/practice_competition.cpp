@@ -49,7 +49,10 @@ class CompetitionDesk : public PracticeDesk {
     }
   }
   void OnBattleFought(const IdLookupTables& result) override {
-    if (!std::exchange(standing->LastContribution, result.Personal.GainedPoints)) Client.Add(Player.User(), OwnSide());
+    if (!std::exchange(standing->LastContribution, result.Personal.GainedPoints)) {
+      Client.Add(Player.User(), OwnSide());
+      AnnounceSides();
+    }
     const bool wasOver = IsOver();
     Client.Change<ScoresComponent>(Client.Get(Competition), [this](ScoresComponent& scores) {
       const std::int64_t own = *standing->LastContribution;
@@ -111,6 +114,9 @@ class CompetitionDesk : public PracticeDesk {
       TellContribution();
       Client.Add(Player.User(), result);
     });
+    AnnounceSides();
+  }
+  void AnnounceSides() {
     PracticeWindows::Of(Player).Await([this] {
       Client.Add(Player.User(), Make<ParticipantRewardsComponent>([&](auto& next) {
                    next.Texts.Title = Words("A new competition");
