@@ -87,7 +87,8 @@ class EntryScroll : public ScrollRect, public IMoveCapture {
     Ref<Selectable> nearest;
     float best = 0;
     for (const auto& control : Content->GetComponentsInChildren<Selectable>()) {
-      if (!control->IsInteractable() || control->Navigation().Mode == NavigationMode::None) continue;
+      if (control->GetGameObject() == &selected || !control->IsInteractable()) continue;
+      if (control->Navigation().Mode == NavigationMode::None) continue;
       const Vector2 between = PlaceOf(*control).Center() - from;
       const float ahead = Vector2::Dot(way, between), score = ahead / between.SqrMagnitude();
       if (ahead <= 0 || score <= best) continue;
