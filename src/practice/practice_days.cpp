@@ -62,7 +62,7 @@ class DayDesk : public PracticeDesk {
   }
 
   void ShareEntry(int day) {
-    const bool canGrow = CoinsOf(day) < MostCoins;
+    const bool canGrow = CoinsOf(day) < MostCoins, isOld = days->IsWaiting && days->Last != Today();
     std::vector<ComponentPointer> entry{
         Make<DailyEntryMarker>(),
         Make<EntryRevealedMarker>(),
@@ -85,10 +85,10 @@ class DayDesk : public PracticeDesk {
             table.Rows.back().Items.Add(PracticeStock::Coins, coins);
           }
         }),
-        Make<EntryCardData>([=, this](auto& tomorrow) {
-          tomorrow.Amount = 1;
-          tomorrow.Value = CoinsOf(day + 1);
-          tomorrow.TitleFormat = Words("Tomorrow, after {count} battle");
+        Make<EntryCardData>([=, this](auto& next) {
+          next.Amount = 1;
+          next.Value = CoinsOf(isOld ? LengthToday() : day + 1);
+          next.TitleFormat = Words(isOld ? "Today, after {count} battle" : "Tomorrow, after {count} battle");
         })};
     if (canGrow) entry.push_back(Make<EntryCountComponent>([](auto& most) { most.Count = MostCoins; }));
     Player.Share(Entry, "reward of the day", std::move(entry));

@@ -132,6 +132,7 @@ const std::map<std::string_view, std::string_view> german{
      "Du hast eine neue Liga erreicht. Ihr Preis wartet auf dem Startbildschirm."},
     {"Each day: {0} coins", "Jeden Tag: {0} Münzen"},
     {"{0} coins, later up to {1}", "{0} Münzen, später {1}"},
+    {"Today, after {count} battle", "Heute, nach {count} Gefecht"},
     {"Tomorrow, after {count} battle", "Morgen, nach {count} Gefecht"},
     {"{0} battles", "{0} Gefechte"},
     {"One more battle", "Noch ein Gefecht"},

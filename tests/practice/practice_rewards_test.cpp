@@ -69,6 +69,17 @@ TEST_F(PracticeRewards, DaysInARowBringMoreCoins) {
   }
 }
 
+TEST_F(PracticeRewards, WaitingRewardAnnouncesTheNextOne) {
+  Fight();
+  const std::pair<const char*, int> expected[] = {{"Tomorrow", 200}, {"Today", 200}, {"Today", 100}};
+  for (const auto& [day, coins] : expected) {
+    const auto& next = Client().Get(945).GetComponentOf<EntryCardData>();
+    EXPECT_TRUE(next.TitleFormat.starts_with(day)) << next.TitleFormat;
+    EXPECT_EQ(next.Value, coins);
+    PassDays(1);
+  }
+}
+
 TEST_F(PracticeRewards, OnlyTheFirstBattleOfADayIsNews) {
   constexpr EntityId reward = 945;
   Fight();
