@@ -8,6 +8,7 @@
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
 #include "platform/ui/event_system.h"
+#include "platform/ui/pointer_reach.h"
 #include "platform/ui/testing.h"
 #include "ui/popups/popup_base.h"
 
@@ -112,4 +113,35 @@ TEST(KeysRoad, ArrowKeysReachWhatAKeyHasOpened) {
   const Ref<GameObject> side = EventSystem::Current()->CurrentSelectedGameObject();
   ASSERT_TRUE(side);
   EXPECT_EQ(side->GetTransform()->Parent()->Name(), "Details") << side->Name();
+}
+
+TEST(KeysRoad, ModuleIsUnlockedAndMountedWithoutTheMouse) {
+  test::PracticeMachine machine;
+  GameRun run(machine);
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
+  run.Run(2);
+  run.Click("Bar/Modules");
+  run.Run(1);
+  const auto press = [&](KeyCode key) {
+    platform::Tap(key);
+    run.Run(1);
+  };
+  const auto choose = [&](std::string_view control) {
+    GameRun::Shown(control)->GetComponent<Selectable>()->Select();
+    press(KeyCode::Return);
+  };
+  press(KeyCode::DownArrow);  // shows the selection
+  for (const char* control : {"UpgradableItemRow (copy)", "Steps/Unlock", "UpgradableItemRow (copy)"}) choose(control);
+  EXPECT_TRUE(GameRun::Shown("UpgradableItemRow (copy)/Mounted"));
+
+  platform::Resize(1280, 720);
+  run.Run(0.3f);
+  press(KeyCode::DownArrow);
+  const Ref<GameObject> next = EventSystem::Current()->CurrentSelectedGameObject();
+  ASSERT_TRUE(next);
+  EXPECT_NE(next, GameRun::Shown("UpgradableItemRow (copy)"));
+  EXPECT_TRUE(PointerReach::Includes(*next)) << "the list follows the selection";
+
+  choose("Slots/First");
+  EXPECT_FALSE(GameRun::Shown("UpgradableItemRow (copy)/Mounted"));
 }

@@ -75,6 +75,14 @@ Vector2 MiddleOf(const Selectable& widget) {
   return static_cast<Vector2>(rect->TransformPoint(rect->Rect().Center()));
 }
 
+/// Returns the middle of the widget's edge in this direction. From the middle of the widget, a control above it could
+/// be nearer than the next one in its row.
+Vector2 EdgeOf(const Selectable& widget, const Vector2& way) {
+  Ref<RectTransform> rect = widget.GetRectTransform();
+  const Vector2 size = rect->Rect().Size(), middle = rect->Rect().Center();
+  return static_cast<Vector2>(rect->TransformPoint(middle + Vector2{way.X * size.X / 2, way.Y * size.Y / 2}));
+}
+
 }  // namespace
 
 Ref<Selectable> Selectable::FindOn(MoveDirection direction) const {
@@ -100,14 +108,17 @@ Ref<Selectable> Selectable::FindOn(MoveDirection direction) const {
                 : direction == MoveDirection::Down ? Vector2::Down
                 : direction == MoveDirection::Left ? Vector2::Left
                                                    : Vector2::Right;
-  Vector2 from = MiddleOf(*this);
+  const Vector2 middle = MiddleOf(*this), edge = EdgeOf(*this, way);
   Ref<Selectable> nearest, farthestBehind;
-  float best = 0, farthest = 0;
+  float farthest = 0;
+  std::pair best(false, 0.0f);
   for (auto& other : *selectables) {
     if (other == this || !other->IsInteractable() || other->navigation.Mode == NavigationMode::None) continue;
-    Vector2 between = MiddleOf(*other) - from;
+    const bool isInside = other->GetTransform()->IsChildOf(GetTransform());  // such as a button in a row
+    Vector2 between = MiddleOf(*other) - (isInside ? middle : edge);
+    float ahead = Vector2::Dot(way, between);
     // Highest for a control that is near and straight ahead.
-    float ahead = Vector2::Dot(way, between), score = ahead / between.SqrMagnitude();
+    const std::pair score(isInside, ahead / between.SqrMagnitude());
     if (ahead > 0 && score > best && PointerReach::Includes(*other->GetGameObject())) {
       best = score;
       nearest = other;

@@ -1,8 +1,12 @@
 #include "ui/building/widget_tree.h"
 
 #include "framework/scene/entity_behaviour.h"
+#include "platform/ui/event_system.h"
 #include "platform/ui/image.h"
+#include "platform/ui/move_capture.h"
+#include "platform/ui/pointer_reach.h"
 #include "platform/ui/scroll_rect.h"
+#include "platform/ui/selectable.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 
@@ -44,10 +48,21 @@ void WidgetTree::TakeBack(const Ref<IComponent>& part, IEntity& entity) {
 
 namespace {
 
-/// Scrolls by one entry for each notch of the mouse wheel.
-class EntryScroll : public ScrollRect {
+/// Scrolls by one entry for each notch of the mouse wheel. An arrow key also reaches controls that are scrolled out of
+/// view.
+class EntryScroll : public ScrollRect, public IMoveCapture {
  public:
   FIELDS(ScrollRect)
+
+  bool TakeMove(MoveDirection direction) override {
+    const bool isVertical = direction == MoveDirection::Up || direction == MoveDirection::Down;
+    const Ref<GameObject> selected = EventSystem::Current()->CurrentSelectedGameObject();
+    if (!(isVertical ? Vertical : Horizontal) || !PointerReach::Includes(*selected)) return false;
+    const Ref<Selectable> next = NextTo(*selected, direction);
+    if (!next || !ScrollTo(PlaceOf(*next), isVertical)) return false;
+    next->Select();
+    return true;
+  }
 
   void OnScroll(PointerEventData* data) override {
     if (ScrollSensitivity != 0) WidgetTree::ScrollByWheel(*this, data, EntryLength());  // 0: the wheel has no effect
@@ -55,6 +70,46 @@ class EntryScroll : public ScrollRect {
 
  private:
   static constexpr float UsualStep = 100;  // for pages that are not lists
+
+  /// Returns the place of a control in the space of the viewport.
+  Rect PlaceOf(const Component& control) const {
+    const auto corners = control.GetComponent<RectTransform>()->GetWorldCorners();
+    const Vector3 low = Viewport->InverseTransformPoint(corners[0]), high = Viewport->InverseTransformPoint(corners[2]);
+    return {low.X, low.Y, high.X - low.X, high.Y - low.Y};
+  }
+  /// Returns the nearest control in this direction, in view or not.
+  Ref<Selectable> NextTo(const GameObject& selected, MoveDirection direction) const {
+    const Vector2 way = direction == MoveDirection::Up     ? Vector2::Up
+                        : direction == MoveDirection::Down ? Vector2::Down
+                        : direction == MoveDirection::Left ? Vector2::Left
+                                                           : Vector2::Right;
+    const Vector2 from = PlaceOf(*selected.GetTransform()).Center();
+    Ref<Selectable> nearest;
+    float best = 0;
+    for (const auto& control : Content->GetComponentsInChildren<Selectable>()) {
+      if (control->GetGameObject() == &selected || !control->IsInteractable()) continue;
+      if (control->Navigation().Mode == NavigationMode::None) continue;
+      const Vector2 between = PlaceOf(*control).Center() - from;
+      const float ahead = Vector2::Dot(way, between), score = ahead / between.SqrMagnitude();
+      if (ahead <= 0 || score <= best) continue;
+      best = score;
+      nearest = control;
+    }
+    return nearest;
+  }
+  /// Returns false if the place is already in view.
+  bool ScrollTo(const Rect& place, bool isVertical) {
+    const Rect view = Viewport->Rect();
+    const float above = isVertical ? place.YMax() - view.YMax() : place.XMax() - view.XMax(),
+                below = isVertical ? view.YMin() - place.YMin() : view.XMin() - place.XMin(),
+                hidden = isVertical ? Content->Rect().Height - view.Height : Content->Rect().Width - view.Width;
+    const float way = above > 0 ? above : below > 0 ? -below : 0;
+    if (std::fabs(way) < 1 || hidden <= 0) return false;
+    const float before = isVertical ? VerticalNormalizedPosition() : HorizontalNormalizedPosition(),
+                after = Mathf::Clamp01(before + way / hidden);
+    isVertical ? SetVerticalNormalizedPosition(after) : SetHorizontalNormalizedPosition(after);
+    return true;
+  }
 
   float LengthOf(const Rect& rect) const { return Vertical ? rect.Height : rect.Width; }
   float EntryLength() const {

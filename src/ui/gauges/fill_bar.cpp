@@ -41,6 +41,7 @@ Ref<Slider> FillBar::MakeSlider(GameObject& object, const Color& color) {
 Ref<Slider> FillBar::AddSlider(GameObject& parent, std::string_view name, const Color& color, const Color& rest) {
   const Ref<GameObject> object = Ui::Child(parent, name);
   const auto slider = object->AddComponent<Slider>();
+  slider->SetNavigation({.Mode = NavigationMode::None});
   slider->SetFill(AddBarIn(*object, color, rest));
   return slider;
 }

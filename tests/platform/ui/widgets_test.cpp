@@ -164,6 +164,8 @@ TEST_F(WidgetsTest, TheSelectionMovesWithTheKeys) {
   EXPECT_FALSE(middle->FindSelectableOnLeft());
   middle->SetNavigation({.Mode = NavigationMode::Horizontal, .Wrap = true});
   EXPECT_EQ(middle->FindSelectableOnLeft(), far);
+  Make<Button>("above", {60, 90});
+  EXPECT_EQ(middle->FindSelectableOnRight(), right) << "the next control in the row comes before a nearer one above";
   middle->SetNavigation({.Mode = NavigationMode::Explicit, .Down = far});
   middle->Select();
   Press(KeyCode::DownArrow);

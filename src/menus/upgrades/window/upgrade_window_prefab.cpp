@@ -12,6 +12,8 @@
 #include "menus/upgrades/window/window_triple.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/execute_events.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
@@ -62,6 +64,38 @@ Ref<GameObject> AddSign(GameObject& object, std::string_view name, std::string_v
   return sign->GetGameObject();
 }
 
+/// Lets the keyboard select a module, in the list or in a slot, and click it.
+class CardKeys : public Selectable, public ISubmitHandler {
+ public:
+  Ref<GameObject> Frame;  // visible while the keyboard has selected the module
+  FIELDS(Selectable, Frame)
+
+  static void AddTo(GameObject& object) {
+    object.AddComponent<CardKeys>()->Frame =
+        Ui::Hidden(object, "Focus", [](GameObject& frame) { UiSurface::Frame(frame, UiSurface::Text, 2); });
+  }
+
+  /// Like the pointer, ignores the canvas group of the vehicle part, which only disables the part's tab.
+  bool IsInteractable() const override { return Interactable() && ClickTarget(); }
+  void OnSubmit(BaseEventData* data) override {
+    PointerEventData click(data->System);
+    click.ClickCount = 1;
+    ExecuteEvents::Execute<IPointerClickHandler>(ClickTarget(), &click);
+  }
+  void Update() override {
+    const Ref<EventSystem> system = EventSystem::Current();
+    Frame->SetActive(system && system->ShowsSelection && system->CurrentSelectedGameObject() == GetGameObject());
+    if (Frame->ActiveSelf()) Frame->GetTransform()->SetAsLastSibling();  // in front of the card
+  }
+
+ private:
+  /// Returns the card of a module that the player has, or the row of any other module. Returns null in an empty slot.
+  Ref<GameObject> ClickTarget() const {
+    if (const auto card = GetComponentInChildren<ItemSlotView>()) return card->GetGameObject();
+    return GetComponent<ItemCellView>() ? GetGameObject() : nullptr;
+  }
+};
+
 Ref<UpgradeSlot> AddSlot(WindowTriple& triple, GameObject& row, std::string_view name) {
   GameObject& object = *Ui::Child(row, name);
   auto slot = MakeSlot<UpgradeSlot>(object);
@@ -74,6 +108,7 @@ Ref<UpgradeSlot> AddSlot(WindowTriple& triple, GameObject& row, std::string_view
   const Ref<Image> filled = AddEdge(object, "Filled", RectTransform::Edge::Bottom, 2);
   filled->SetColor(UiSurface::Own);
   triple.Markers.push_back(filled->GetGameObject());
+  CardKeys::AddTo(object);
   return slot;
 }
 
@@ -158,6 +193,7 @@ Ref<GameObject> ItemRowPrefab() {
     row->MountedNote = mounted->GetGameObject();
     row->UpgradeReadyMarker = AddReadyNote(object, "CanUpgrade", "upgradeCanUpgrade");
     row->ObtainReadyMarker = AddReadyNote(object, "CanObtain", "upgradeCanObtain");
+    CardKeys::AddTo(object);
   });
 }
 
