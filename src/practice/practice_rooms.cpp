@@ -24,6 +24,7 @@
 #include "model/user/user_components.h"
 #include "net/server/game_server.h"
 #include "platform/physics/hull.h"
+#include "practice/battle/practice_battle.h"
 #include "practice/practice_chat.h"
 #include "practice/practice_invitations.h"
 #include "practice/practice_party.h"
@@ -429,10 +430,24 @@ class RoomDesk : public PracticeDesk {
     Own()->Watches = false;
     ShowToAll();
   }
-  /// Notes that a guest is ready, on the side that the guest has chosen. A made-up owner then starts the battle.
+  /// Whether the battle of the room runs without the user, who can fight in it or watch it.
+  bool IsOutside() const { return room->HasBattle() && !room->IsFighting(*Own()); }
+  /// Lets the user fight in the running battle of the room. Returns false if there is none with a free place.
+  bool JoinTheBattle() {
+    if (!IsOutside()) return false;
+    const PracticeRules rules = RulesFor(*room, Own()->Side);
+    const bool hasPlace = std::ranges::any_of(room->Members, [&](const Member& member) {
+      return room->IsFighting(member) && member.User()->Battle()->HasPlaceFor(rules);
+    });
+    if (hasPlace) Player.EnterBattle(rules);
+    return hasPlace;
+  }
+  /// Notes that a guest is ready, on the side that the guest has chosen. A made-up owner then starts the battle. If the
+  /// battle already runs, the user joins it.
   void GetReady(const Targets& targets) {
-    if (!room || IsOwner()) return;
+    if (!room || (IsOwner() && !IsOutside())) return;
     ChooseSide(targets);
+    if (JoinTheBattle() || IsOwner()) return ShowToAll();
     Own()->IsReady = true;
     ShowToAll();
     if (room->Members[0].Account) return;
@@ -446,7 +461,7 @@ class RoomDesk : public PracticeDesk {
   /// Notes that a guest only wants to watch, or shows the running battle. Refuses if the owner is made up, because
   /// nobody else would fight.
   void WatchTheBattle() {
-    if (!room || IsOwner()) return;
+    if (!room || (IsOwner() && !IsOutside())) return;
     for (const Member& member : room->Members) {
       if (room->IsFighting(member) && Player.Watch(*member.User())) return;
     }
@@ -473,11 +488,11 @@ class RoomDesk : public PracticeDesk {
       if (member.Watches && &member != &members[0]) {
         desk.Player.Watch(*members[0].User());
       } else {
-        desk.Fight(*begun, member.Side);
+        desk.Player.EnterBattle(RulesFor(*begun, member.Side));
       }
     }
   }
-  void Fight(const PracticeRoom& begun, int side) {
+  static PracticeRules RulesFor(const PracticeRoom& begun, int side) {
     constexpr float gravities[] = {9.81f, 5, 15};  // m/s², by `Variant`
     const BattleRoomSettings& settings = begun.Settings;
     PracticeRules rules{.VehicleCount = std::clamp(settings.PrimaryLimit, 2, 20),
@@ -493,7 +508,7 @@ class RoomDesk : public PracticeDesk {
       const bool isFriend = begun.HasSides() && member.Side == side;
       if (!member.Account) (isFriend ? rules.Friends : rules.Foes).push_back(member.Id);
     }
-    Player.EnterBattle(rules);
+    return rules;
   }
 
   bool IsPresent(const Member& member) const {
@@ -566,7 +581,7 @@ class RoomDesk : public PracticeDesk {
     Client.Mark<RoomCodePriceComponent>(entity, IsOwner(), [](auto& code) { code.Price = CodePrice; });
     // The rooms in the list are open to all players.
     Client.Mark<RoomOpenMarker>(entity, room->HasCode || !room->Members[0].Account);
-    Client.Mark<JoinPermissionComponent>(entity, !IsOwner() && !Own()->IsReady,
+    Client.Mark<JoinPermissionComponent>(entity, IsOutside() || (!IsOwner() && !Own()->IsReady),
                                          [](auto& permission) { permission.Allowed = true; });
   }
 

@@ -18,7 +18,7 @@ class PracticeStock : public PracticeDesk {
   static constexpr EntityId SurgeGun = 139, RepeaterGun = 140, SeekerGun = 142, RocketGun = 149;
   static constexpr EntityId Flag = 116, Star = 118;  // sprays
   static constexpr EntityId Forest = 106, Tracers = 108, DoublePoints = 119, Coins = 192;
-  static constexpr EntityId LargeCrate = 116, Prism = 117, FirstVehicle = 160, Gift = 190, GiftTaken = 191;
+  static constexpr EntityId Prism = 117, FirstVehicle = 160, Gift = 190, GiftTaken = 191, LargeCrate = 194;
   static constexpr EntityId Crate = ShortcutPanel::FixedEntityId, OwnedCrate = 209;  // the home screen opens this item
   static constexpr int PointsOfLevel = 2000;                                         // of a hull or weapon
   static constexpr int ModulePointsOfCrate = 20;                                     // for each module

@@ -413,6 +413,25 @@ TEST_F(RoomsMeet, MembersMeetInTheRoomAgainAfterTheBattle) {
   EXPECT_TRUE(fox.Player->IsInBattle() && owl.Player->IsInBattle() && elk.Player->IsInBattle());
 }
 
+TEST_F(RoomsMeet, MembersReturnToTheRunningBattle) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Open(fox, BattleModeKind::Teams, 6);
+  Admit(fox, owl);
+  fox.Say<RoomStartEvent>({}, Room);
+  for (Person* person : {&fox, &owl}) person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  const PracticeBattle* battle = fox.Player->Battle();
+  for (Person* person : {&owl, &fox}) {  // a guest and the owner
+    person->Say<DialogConfirmedEvent>({}, 1001);
+    for (int i = 0; i < 2; ++i) Run(1);
+    EXPECT_FALSE(person->Player->IsInBattle());
+    EXPECT_TRUE(person->Has<JoinPermissionComponent>(Room));
+    person->Say<RoomJoinEvent>({}, Room + 2);
+    EXPECT_EQ(person->Player->Battle(), battle);
+    EXPECT_EQ(person->Player->LastRules().Team, 2);
+    person->Say<BattleReadyEvent>({}, 1001);
+  }
+}
+
 TEST_F(RoomsMeet, RoomShowsTheCurrentParty) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   Invite(owl, fox);
