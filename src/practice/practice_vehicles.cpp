@@ -13,8 +13,8 @@
 namespace game {
 namespace {
 
-/// Shares the player's vehicles, and sells more of them. One comes with a level. Each has a name and mounted items of
-/// its own.
+/// Shares the player's vehicles, and sells more of them. At level 5, the player gets one more. Each has a name and
+/// mounted items of its own.
 class VehicleDesk : public PracticeDesk {
  public:
   explicit VehicleDesk(PracticePlayer& player) : PracticeDesk(player) {

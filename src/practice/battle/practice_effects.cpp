@@ -23,7 +23,8 @@ void PracticeEffects::Show(const PracticeFighter& fighter, const ComponentPointe
   });
 }
 
-/// Shows the heat until it has cooled down. The games follow each new value slowly, so it first stays at 0 for a while.
+/// Heats the vehicle. Its heat stays at 0 for a few seconds before it is removed, because the games follow each new
+/// value slowly.
 void PracticeEffects::Heat(const PracticeFighter& victim) {
   constexpr float heatOfAHit = 0.25f;
   constexpr double timeToCoolDown = 7;  // seconds

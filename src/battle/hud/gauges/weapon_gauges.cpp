@@ -153,7 +153,7 @@ class TimedGaugeSystem : public EntityLookup {
     if (panel->Panel->SegmentMax() != 1) panel->Panel->StartSegment(1);  // a countdown has two segments
     panel->Panel->SetSegmentValue(weapon.Readiness->Value);
   }
-  /// The countdown can be there before the vehicle, whose arrival starts the gauge of the weapon itself.
+  /// Starts the gauge here, because a vehicle that arrives after the countdown starts the gauge with one segment.
   void ShowCountdown(FrameEvent&, TimedNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     if (panel->Panel->SegmentMax() != 2) panel->Panel->StartSegment(2);
     if (weapon.Countdown->IsOver()) panel->Panel->ShowSegmentState(false);
