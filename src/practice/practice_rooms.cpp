@@ -359,7 +359,7 @@ class RoomDesk : public PracticeDesk {
       if (!invited->HasBlocked(Player)) AskPerson(*person, player);
       return;
     }
-    Player.Later.After(2, [this, player, comes = invited->IsOnline] {
+    Player.Later.After(2, [this, player, comes = invited->IsOnline && !invited->Account] {
       Conclude(player,
                comes && !Player.IsInBattle() && (room ? TakeIn(player) : Player.Desk<PartyDesk>().TakeIn(player)));
     });

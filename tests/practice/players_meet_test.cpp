@@ -451,6 +451,16 @@ TEST_F(RoomsMeet, MemberWhoWatchesAnotherBattleLeavesTheRoom) {
   EXPECT_FALSE(owl.Sees(Room));
 }
 
+TEST_F(RoomsMeet, PlayerWhoHasJustSignedOutDoesNotCome) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Run(1);
+  owl.Player->SignOut();
+  fox.Say<EntryActionRequest>([&](auto& request) { request.Target = IdOf(owl); });
+  Run(3);
+  EXPECT_TRUE(fox.Sees(Room));
+  EXPECT_FALSE(fox.Sees(MemberOf(owl)));
+}
+
 TEST_F(RoomsMeet, RoomShowsTheCurrentParty) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   Invite(owl, fox);
