@@ -52,6 +52,13 @@ class HoldToFire : public TriggerSystem {
     Lacks<FireIdleState> IsBusy;
     Lacks<FirePressedState> IsReleased;  // the trigger can be held as long as the player wants
   };
+  struct TimedOnlyNode : Node {
+    Has<TimedHold> Hold;
+    Has<FirePressedState> IsPressed;
+    Lacks<HoldLevels> HasNoLevels;
+    Lacks<ShotHold> HasNoShot;
+    Lacks<ReleasePoint> HasNoRelease;
+  };
   struct IdleNode : Node {
     Has<FireIdleState> IsIdle;
     Lacks<FireBlocked> IsFree;
@@ -88,6 +95,7 @@ class HoldToFire : public TriggerSystem {
     On<&HoldToFire::TickShot<Shooter>>();
     On<&HoldToFire::TickRelease<Shooter>>();
     On<&HoldToFire::TickTimed<Shooter>>();
+    On<&HoldToFire::TickTimedOnly<Shooter>>();
   }
 
   void StartIdle(ComponentAddedEvent&, AnyOf<KindNode<HoldLevels>, KindNode<ShotHold>, KindNode<ReleasePoint>> weapon) {
@@ -133,6 +141,12 @@ class HoldToFire : public TriggerSystem {
   template <class Shooter>
   void TickTimed(FrameEvent& event, TimedNode& weapon, Of<Shooter>) {
     if (HasHeldLongEnough(*weapon.Hold, event.DeltaTime)) SwitchToIdle(*weapon.Entity);
+  }
+
+  /// Makes a weapon idle again that has no way of firing on release.
+  template <class Shooter>
+  void TickTimedOnly(FrameEvent&, TimedOnlyNode& weapon, Of<Shooter> shooter) {
+    if (!shooter->PullsTrigger(*weapon.Entity)) SwitchToIdle(*weapon.Entity);
   }
 
   /// Restarts the hold time for each shot.

@@ -55,6 +55,21 @@ void Sync(WeaponCharge& charge, const ChargeOwnerComponent& owner) {
   (ValueOf(charge) == 1 ? ChargeMarks::MarkChargeFull : ChargeMarks::MarkChargeNotFull)(owner);
 }
 
+/// Removes the owner's ChargeFullMarker together with the charge. If the owner has another full charge, that charge
+/// adds the marker again.
+class ChargeRemovalSystem : public EntityLookup {
+ public:
+  struct ChargeNode : Node {
+    Has<WeaponCharge> Charge;
+    Has<ChargeOwnerComponent> Owner;
+  };
+  ChargeRemovalSystem() { On<&ChargeRemovalSystem::Unmark>(); }
+
+  void Unmark(ComponentRemovedEvent&, ChargeNode& charge) {
+    if (charge.Owner->Owner) charge.Owner->Owner->RemoveComponentIfPresent<ChargeFullMarker>();
+  }
+};
+
 /// Fills the charge of modules all the time, and reduces it with each use.
 class ChargeSystem : public EntityLookup {
  public:
@@ -184,6 +199,7 @@ class StreamChargeSystem : public EntityLookup {
 
 }  // namespace
 
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ChargeRemovalSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, ChargeSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, WeaponChargeSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, StreamChargeSystem);

@@ -75,7 +75,7 @@ class OfferDetailsSystem : public EntityLookup {
     panel->Its->Stats->ShowMessage(messages[messages.size() - 1].Its->Message);
     panel->Its->TakeButton->SetActive(false);
   }
-  /// Tells that the offer is not available, unless a message has already told so. A slow server can answer two clicks.
+  /// Says that the offer is not available, unless a message already says so. A slow server can answer two clicks.
   void ShowNotice(NoticeShowEvent& event, Node&, ThePanel panel) {
     if (panel->Its->TakeButton->ActiveSelf()) NoticeOf(*panel).Show(event.WithDetail);
   }

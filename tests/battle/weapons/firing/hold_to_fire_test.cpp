@@ -175,3 +175,14 @@ TEST_F(HoldToFireTest, EachReleaseFiresHoweverLongTheTriggerWasHeld) {
     EXPECT_EQ(Shots(), frames);
   }
 }
+
+TEST_F(HoldToFireTest, AWeaponThatOnlyHasATimedHoldIsIdleAfterTheRelease) {
+  Give<TimedHold>(weapon, [](auto& pause) { pause.HoldNeeded = 0.1f; });
+  Frames(5);
+  Press(KeyCode::Space);
+  Frames(3);
+  ASSERT_TRUE(weapon->HasComponentOf<FirePressedState>());
+  Release(KeyCode::Space);
+  Frames(3);
+  EXPECT_TRUE(weapon->HasComponentOf<FireIdleState>());
+}

@@ -49,6 +49,16 @@ TEST_F(WeaponChargeTest, AChargedWeaponFiresUntilItIsEmpty) {
   EXPECT_FALSE(own.Weapon->HasComponentOf<TriggerFiringState>()) << "and must not look as if it fired";
 }
 
+TEST_F(WeaponChargeTest, AVehicleIsNoLongerChargedWhenItsWeaponIsRemoved) {
+  IEntity& second = world.Engine().CreateEntity("SecondWeapon");
+  second.AddComponentOf<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = own.Vehicle->Share(); });
+  second.AddComponentOf<StreamChargeRates>([](auto&) {});
+  second.AddComponentOf<WeaponCharge>([](auto& charge) { charge.Value = 1; });
+  ASSERT_TRUE(own.Vehicle->HasComponentOf<ChargeFullMarker>());
+  world.Engine().DeleteEntity(second);
+  EXPECT_FALSE(own.Vehicle->HasComponentOf<ChargeFullMarker>());
+}
+
 TEST_F(WeaponChargeTest, AWeaponStopsFiringWhenThePlayerNoLongerDrives) {
   AddValue<WeaponCharge>(1);
   Press(KeyCode::Space);
