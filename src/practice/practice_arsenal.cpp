@@ -171,8 +171,8 @@ const PracticeGun& PracticeGun::Of(EntityId item) {
 }
 
 const PracticeGun& PracticeGun::ForOther(int place, int level) {
-  constexpr int highestLevel = 6, all = std::size(guns);
-  const int kinds = level < 2 ? 1 : level < highestLevel ? std::min(level + 2, all) : all;
+  constexpr int highestLevel = 6;
+  const int kinds = level < 2 ? 1 : level < highestLevel ? level + 2 : std::size(guns);
   return guns[place % kinds];
 }
 

@@ -36,11 +36,6 @@ static EntityId TakeIds() {
   return std::exchange(*next, *next + 1000);
 }
 
-void PracticePlayer::Disconnect() {
-  Release();
-  if (battle) std::exchange(battle, nullptr)->Leave(Client);
-}
-
 void PracticePlayer::Release() {
   if (Account && Account->User == this) Account->User = nullptr;
 }

@@ -36,9 +36,8 @@ class PracticePlayer {
   void Advance(double seconds);
 
   void SignIn(const std::string& login, bool isNew = false);  // signs out any other client that uses the account
-  void SignOut();
+  void SignOut();  // also leaves the battle, and counts it; the server calls this when it loses the client, too
   bool IsSignedIn() const { return !shared.empty(); }
-  void Disconnect();  // the client is gone; a bot takes over in the battle
 
   /// Enters a battle with these rules: that of other players if it has a free place, otherwise a new one. The members
   /// of a room meet if each of them enters with the same `PracticeRules::Room`, and with the own `Team`.

@@ -83,9 +83,7 @@ struct PracticeRoom {
   /// Whether the member fights in the battle that the owner has started, or watches it.
   bool IsFighting(const Member& member) const {
     const PracticeBattle* battle = member.User() ? member.User()->Battle() : nullptr;
-    return battle && std::ranges::any_of(Members, [&](const Member& other) {
-             return other.User() && other.User()->Battle() == battle && other.User()->LastRules().Room == Number;
-           });
+    return battle && battle->Rules.Room == Number;
   }
   bool HasBattle() const {
     return std::ranges::any_of(Members, [this](auto& member) { return IsFighting(member); });

@@ -10,7 +10,7 @@ namespace game {
 PracticeServer::PracticeServer(int port) : server(port) {
   server.OnConnect = [this](ServerClient& client) {
     client.OnClosed = [this, gone = &client] {
-      Guard(*gone, [&] { players.at(gone)->Disconnect(); });
+      Guard(*gone, [&] { players.at(gone)->SignOut(); });
       players.erase(gone);
     };
     players.emplace(&client, std::make_unique<PracticePlayer>(client, now));

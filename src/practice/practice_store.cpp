@@ -353,7 +353,7 @@ class StoreDesk : public PracticeDesk {
   /// After three wrong numbers, phones cannot pay for a minute.
   void RefuseNumber() {
     constexpr int mostWrong = 3;
-    constexpr double pause = 60;
+    constexpr double pause = 60;  // seconds
     TellUser(Make<PhoneRetryEvent>());
     if (++wrongNumbers % mostWrong != 0) return;
     for (EntityId method : {Phone, Mobile}) Client.Unshare(method);

@@ -432,6 +432,25 @@ TEST_F(RoomsMeet, MembersReturnToTheRunningBattle) {
   }
 }
 
+TEST_F(RoomsMeet, MemberWhoWatchesAnotherBattleLeavesTheRoom) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  Open(fox, BattleModeKind::Teams, 6);
+  Admit(fox, owl);
+  fox.Say<RoomStartEvent>({}, Room);
+  for (Person* person : {&fox, &owl}) {
+    person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+    person->Say<DialogConfirmedEvent>({}, 1001);
+  }
+  for (int i = 0; i < 2; ++i) Run(1);
+  ASSERT_TRUE(owl.Sees(Room) && !owl.Player->IsInBattle());
+  elk.Player->EnterBattle({});
+  ASSERT_TRUE(owl.Player->Watch(*elk.Player));
+  Run(1);
+  EXPECT_FALSE(fox.Has<ProgressStartedMarker>(Room)) << "the battle has nothing to do with the room";
+  owl.Say<BattleReadyEvent>({}, PracticePlayer::UserId);
+  EXPECT_FALSE(owl.Sees(Room));
+}
+
 TEST_F(RoomsMeet, RoomShowsTheCurrentParty) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   Invite(owl, fox);

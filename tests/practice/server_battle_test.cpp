@@ -450,7 +450,7 @@ TEST_F(PeopleInBattle, BotTakesOverFromAPlayerWhoLeavesOrIsLost) {
   EXPECT_FALSE(owl.Player->IsInBattle());
   Enter(owl);
   EXPECT_EQ(VehiclesSeenBy(fox), (std::set{1, 2, 3, 4, 5, 12}));
-  fox.Player->Disconnect();
+  fox.Player->SignOut();
   Run(0);
   EXPECT_EQ(VehiclesSeenBy(owl), (std::set{2, 3, 4, 5, 12, 13}));
 }
@@ -459,7 +459,7 @@ TEST_F(PeopleInBattle, PlayersCanLeaveAtAnyTime) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   const PracticeRules rules{.Length = 50};  // shorter than the time until idle players have to leave
   fox.Player->EnterBattle(rules), owl.Player->EnterBattle(rules);
-  fox.Player->Disconnect();  // while both load the map
+  fox.Player->SignOut();  // while both load the map
   Load(owl);
   Run(0);
   EXPECT_EQ(VehiclesSeenBy(owl).size(), 6u);
@@ -469,7 +469,7 @@ TEST_F(PeopleInBattle, PlayersCanLeaveAtAnyTime) {
   Start();
   EXPECT_EQ(VehiclesSeenBy(owl).size(), 6u);
   elk.Player->EnterBattle(rules);
-  elk.Player->Disconnect();  // while the map is loading
+  elk.Player->SignOut();  // while the map is loading
   Enter(Come("Cat"), rules);
   Run(rules.Length);
   EXPECT_TRUE(owl.Has<OutcomeRecord>(Battle));
@@ -642,7 +642,7 @@ TEST_F(PeopleInBattle, PlayersOfEachModeCanBeReplaced) {
     };
     EXPECT_EQ(count(fox), 6);
     EXPECT_EQ(count(owl), 6);
-    fox.Player->Disconnect();
+    fox.Player->SignOut();
     Run(10);
     EXPECT_EQ(count(owl), mode == BattleModeKind::LastStanding ? 5 : 6) << "with one life, nobody replaces a player";
   }

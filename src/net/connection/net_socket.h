@@ -15,8 +15,8 @@ class INetSocket {
   /// A later `Poll` calls `onDone` once; `IsConnected` tells the result. Throws InvalidOperationError if the socket is
   /// connected.
   virtual void Connect(const std::string& host, int port, std::function<void()> onDone) = 0;
-  virtual void
-  Poll() = 0;  // throws IoError, without `onDone`, if the host has no IPv4 address or no socket can be opened
+  /// Throws IoError, without calling `onDone`, if the host has no IPv4 address or no socket can be opened.
+  virtual void Poll() = 0;
   virtual std::size_t Receive(std::span<std::uint8_t> buffer) = 0;  // throws IoError
   virtual void Send(std::span<const std::uint8_t> data) = 0;        // stores what cannot be sent yet; throws IoError
   virtual void Close() = 0;

@@ -30,12 +30,11 @@ void PracticeNews::Chat(const std::string& text, bool isForSide) {
   const PracticeStage::Member* author = Stage.MemberOf(*Battle.Speaker);
   if (!author || author->Player == 0) return;
   if (author->Client.Get(PracticePlayer::UserId).HasComponentOf<SilencedMarker>()) {
-    return author->Client.Send(Make<BattleChatMessageEvent>([&](auto& refusal) {
-                                 refusal.Text =
-                                     PracticeWords::Translated(author->Client, "You cannot write at the moment.");
-                                 refusal.IsSystem = true;
-                               }),
-                               {&Battle.Entity()});
+    const auto refusal = Make<BattleChatMessageEvent>([&](auto& message) {
+      message.Text = PracticeWords::Translated(author->Client, "You cannot write at the moment.");
+      message.IsSystem = true;
+    });
+    return author->Client.Send(refusal, {&Battle.Entity()});
   }
   const auto message = Make<BattleChatMessageEvent>([&](auto& message) {
     message.Text = text;

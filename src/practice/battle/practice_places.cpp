@@ -20,8 +20,7 @@ void PracticePlaces::OnCommand(INetCommand& command) {
   auto* add = dynamic_cast<ComponentAddCommand*>(&command);
   if (!add || !dynamic_cast<SpawnAreaBlocked*>(add->Component.get())) return;
   PracticeFighter* fighter = Battle.FighterOf(add->Entity);
-  const auto isUntried = [&] { return tries[fighter->Number] < std::ssize(SafePlaces(*fighter)); };
-  if (fighter && isUntried()) Appear(*fighter);
+  if (fighter && tries[fighter->Number] < std::ssize(SafePlaces(*fighter))) Appear(*fighter);
 }
 
 MovementState PracticePlaces::FirstPlaceOf(const PracticeFighter& fighter) const {

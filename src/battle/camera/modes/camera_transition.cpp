@@ -241,8 +241,8 @@ class CameraTransitionSystem : public EntityLookup {
   static void Complete(FlightNode& camera, bool hasTarget) {
     if (!camera.State->Command) return CameraModes::Enter<FollowModeMarker>(*camera.Entity);
     CameraCommand command = *camera.State->Command;
-    if (command.Kind == Kinds::Pose) return CameraModes::Enter<FreeModeMarker>(*camera.Entity);
-    if (!hasTarget) return CameraModes::Enter<FreeModeMarker>(*camera.Entity);  // the vehicle was removed
+    // Without a target, the vehicle was removed during the flight.
+    if (command.Kind == Kinds::Pose || !hasTarget) return CameraModes::Enter<FreeModeMarker>(*camera.Entity);
     if (command.Kind == Kinds::Follow) {
       camera.Zoom->Curve.SetZoom(command.Zoom);
       camera.Zoom->Curve.SetOffsetNormalized(command.OffsetNormalized);
