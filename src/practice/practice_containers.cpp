@@ -30,7 +30,10 @@ class ContainerDesk : public PracticeDesk {
     });
   }
 
-  void ShareAccount() override { belongings = Player.Kept<PracticeStock::Belongings>(); }
+  void ShareAccount() override {
+    belongings = Player.Kept<PracticeStock::Belongings>();
+    if (belongings->HasGift) EndGift();
+  }
 
  private:
   static constexpr std::int64_t All = std::numeric_limits<std::int32_t>::max();
@@ -87,7 +90,6 @@ class ContainerDesk : public PracticeDesk {
   /// Offers a free crate, whichever item the game asks about.
   void OfferGift() {
     if (Client.Find(PracticeStock::Gift) || Client.Find(PracticeStock::GiftTaken)) return;
-    if (belongings->HasGift) return EndGift();
     Player.Share(PracticeStock::Gift, "offer for an item",
                  {Make<OfferAmountComponent>([](auto& offer) { offer.Amount = 1; }),
                   Make<OfferLookComponent>([this](auto& look) {

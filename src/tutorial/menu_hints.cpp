@@ -40,9 +40,9 @@ void AddMenuHints(MenuScene& scene) {
   const Ref<TutorialStepTrigger> tilting = add(80, scene.Screen(ScreenState::VehicleOverview), {0, 1}, {252, -480});
   tilting->GetGameObject()->AddComponent<StepStateCondition>()->ExpectedValue = launcher;
   const Ref<TutorialStepTrigger> upgrade = add(90, scene.Screen(ScreenState::VehicleOverview), {0, 1}, {252, -480});
-  const auto loader = upgrade->GetGameObject()->AddComponent<FirstUpgradeCondition>();
-  loader->Module = 111;  // the module that the tutorial about modules unlocks
-  loader->Kind = 1;
+  const auto condition = upgrade->GetGameObject()->AddComponent<FirstUpgradeCondition>();
+  condition->Module = 111;  // the module that the tutorial about modules unlocks
+  condition->Kind = 1;      // the weapon's slots
   add(70, *scene.Popups->GetComponentInChildren<NoticeTexts>(true)->RequestTemplate, {0.5f, 1}, {0, 120});
 }
 MENU_PART(801, AddMenuHints);  // after the requests were built, because one hint is next to a request

@@ -60,6 +60,7 @@ TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   run.Click("EntryView (copy)/Claim");
   run.Run(1);
   EXPECT_EQ(Crates(), crates + 1);
+  EXPECT_FALSE(GameRun::Shown("Received/Daily")) << "the list of daily rewards is already open";
   run.Click("Received/Close");
   run.Click("Content/Close");
   for (const char* page : {"Earnings", "Table"}) {

@@ -185,8 +185,10 @@ TEST_F(GarageRoad, PlayerBuysAndUsesABoost) {
   game.Run(0.5f);
   platform::Click(GameRun::Shown("ItemCard (copy)"));
   game.Run(0.1f);
+  const Vector2 close = ScreenPointOf(GameRun::Shown("Side/Close"));
   platform::MoveTo(GameRun::Shown("Side/Close"));
   game.Run(0.1f);
+  EXPECT_EQ(ScreenPointOf(GameRun::Shown("Side/Close")), close) << "another button appears under the pointer";
   for (auto button : {"Side/BuySecondary", "Confirmation/Cancel", "Side/BuySecondary", "Confirmation/Secondary"})
     game.Click(button);
   game.Run(1);

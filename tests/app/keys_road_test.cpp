@@ -86,6 +86,13 @@ TEST(KeysRoad, ArrowKeysReachWhatAKeyHasOpened) {
     return control && control == GameRun::Shown(path);
   };
 
+  press(KeyCode::LeftArrow);  // shows the selection
+  GameRun::Shown("Chat/Open")->GetComponent<Button>()->Select();
+  press(KeyCode::Return);
+  EXPECT_TRUE(selected("InputArea/Input"));
+  press(KeyCode::Escape);
+  EXPECT_TRUE(selected("Chat/Open"));
+
   run.Click("Bar/Players");
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Texts/More") != nullptr; }, 300));
   const Ref<GameObject> more = GameRun::Shown("Texts/More");

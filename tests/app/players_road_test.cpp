@@ -251,6 +251,10 @@ TEST_F(PlayersRoad, ItemOfferCanBeTakenOnce) {
   EXPECT_TRUE(texts().contains("The crate is yours"));
   EXPECT_FALSE(GameRun::Shown("Area/Take"));
   EXPECT_EQ(EntityLookup::GetEntityById(209).GetComponentOf<OwnedQuantityComponent>().Quantity, 3);
+  game.Click("ItemOffer/Close");
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("Buy/Primary"));
+  EXPECT_FALSE(GameRun::Shown("ShowOffer")) << "the button promises an offer that no longer exists";
 }
 
 TEST_F(PlayersRoad, ResultTableShowsTheGainedPoints) {

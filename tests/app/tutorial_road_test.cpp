@@ -54,7 +54,7 @@ class TutorialRoad : public testing::Test {
   explicit TutorialRoad(std::string taught = "tutorials/first") {
     TutorialDesk::Teaches = true;
     TutorialDesk::Taught = std::move(taught);
-    const bool isHint = TutorialDesk::Taught == "tutorials/rooms" ||
+    const bool isHint = TutorialDesk::Taught == "tutorials/rooms" || TutorialDesk::Taught == "tutorials/points" ||
                         TutorialDesk::Taught.starts_with("tutorials/launcher") ||
                         TutorialDesk::Taught == "tutorials/invitations";
     EXPECT_TRUE(game.Until([=] { return GameRun::Shown(isHint ? "Home/Play" : "Panels/Step") != nullptr; }));
@@ -292,6 +292,29 @@ TEST_F(TwoHintsRoad, SecondHintWaitsForTheNextVisit) {
   }
   EXPECT_THAT(texts,
               testing::AllOf(testing::HasSubstr("Your gun can be tilted."), testing::HasSubstr("Battles raise")));
+}
+
+struct PointsHintRoad : TutorialRoad {
+  PointsHintRoad() : TutorialRoad("tutorials/points") {}
+};
+
+TEST_F(PointsHintRoad, HintAboutUpgradesWaitsForEnoughPoints) {
+  constexpr EntityId loader = 111;
+  game.Run(1);  // until the account is shared
+  game.Click("Bar/Modules");
+  for (const char* control : {"UpgradableItemRow (copy)", "Steps/Unlock", "UpgradableItemRow (copy)"}) {
+    game.Click(control);
+    game.Run(1);
+  }
+  game.Click("Top/Buttons/Close");
+  game.Click("Bar/Garage");
+  EXPECT_FALSE(GameRun::Shown("Hint/Bubble"));
+  game.Click("Bar/Home");
+  ServerClient& client = machine.Server.Player().Client;
+  client.Change<ProgressPointsComponent>(client.Get(PracticeStock::DataOf(loader)),
+                                         [](auto& progress) { progress.Points = 100; });
+  game.Click("Bar/Garage");
+  EXPECT_THAT(GameRun::TextOf("Hint/Bubble/Text"), testing::StartsWith("Your first module has enough points"));
 }
 
 struct InvitationHintRoad : TutorialRoad {

@@ -252,13 +252,15 @@ Ref<ChatLog> ChatLog::BuildForMenu(GameObject& parent) {
 }
 
 void ChatLog::ShowParts(bool open, bool collapsed) {
+  // First, because the selected control can disappear with the collapsed chat.
+  if (open) BackOverride::Take(this, &ChatLog::Collapse);
   IsHidden = !open && !collapsed;
   SetShown(*InputGroup, open);
   SetShown(*CollapsedGroup, collapsed);
   CollapsedOnlyObject->SetActive(collapsed);
   OpenOnlyObject->SetActive(open);
   GetComponent<Animator>()->SetBool(ShownFlag, open);
-  if (open) return BackOverride::Take(this, &ChatLog::Collapse);
+  if (open) return;
   BackOverride::Leave(*this);
   TextInput->DeactivateInputField();  // so that keys no longer write into the chat
 }

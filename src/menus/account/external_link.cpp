@@ -47,16 +47,17 @@ const LocalizedKey& ExternalLinkPopup::KeyFor(int code) const {
   }
 }
 
-void ExternalLinkPopup::ShowStatus(int code) {
-  StatusText->SetContent(KeyFor(code).Text());
+void ExternalLinkPopup::ShowResult(std::string_view text) {
+  StatusText->SetContent(text);
   BusyObject->SetActive(false);
   AgainObject->SetActive(false);  // the page no longer works
 }
 
+void ExternalLinkPopup::ShowStatus(int code) { ShowResult(KeyFor(code).Text()); }
+
 void ExternalLinkPopup::ShowName(std::string_view name) {
   const std::string coloured = FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(NameColor.Color()), name);
-  StatusText->SetContent(ReplaceAll(LinkedKey.Text(), LinkedNamePlaceholder, coloured));
-  BusyObject->SetActive(false);
+  ShowResult(ReplaceAll(LinkedKey.Text(), LinkedNamePlaceholder, coloured));
 }
 
 void LinkedNameLabel::SetName(std::string_view name) {

@@ -42,7 +42,7 @@ struct ExternalLinkConfirmEvent : EcsEvent {};
 class ExternalLinkPopup : public PopupBase {
  public:
   Ref<Text> StatusText;
-  Ref<GameObject> BusyObject, AgainObject;  // `AgainObject` is visible once the page has arrived
+  Ref<GameObject> BusyObject, AgainObject;  // `AgainObject` is visible while the page can be used
   PaletteColorRef NameColor;
   LocalizedKey WaitingKey, LinkedKey, StatusKey1, StatusKey2, StatusKey3, StatusKeyOther, StatusKey6;
   FIELDS(PopupBase, StatusText, BusyObject, AgainObject, NameColor, WaitingKey, LinkedKey, StatusKey1, StatusKey2,
@@ -54,6 +54,9 @@ class ExternalLinkPopup : public PopupBase {
   const LocalizedKey& KeyFor(int code) const;
   void ShowStatus(int code);
   void ShowName(std::string_view name);
+
+ private:
+  void ShowResult(std::string_view text);
 };
 
 class LinkedNameLabel : public Behaviour, public IComponent {

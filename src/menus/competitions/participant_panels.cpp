@@ -84,6 +84,7 @@ class MemberPanelSystem : public EntityLookup {
     OnLate<&MemberPanelSystem::ShowAmount>();
     On<&MemberPanelSystem::ShowOwner>();
     On<&MemberPanelSystem::ShowOwnerOfUser>();
+    On<&MemberPanelSystem::HideOwnerOfUser>();
   }
 
   void NotifyIfSet(ComponentAddedEvent&, AnyOf<PanelNode, CompetitionNode>, ThePanel, Competitions competitions) {
@@ -153,6 +154,13 @@ class MemberPanelSystem : public EntityLookup {
                        AnyOf<NodeWith<OwnParticipantLink>, NodeWith<ParticipantInfoComponent>>,
                        Each<All<NodeWith<OwnerPanel>>> panel, TheUser user) {
     if (panel->Its->Kind == OwnerPanel::OfUser) ShowOwner(event, *panel, user);
+  }
+  void HideOwnerOfUser(ComponentRemovedEvent&,
+                       AnyOf<NodeWith<OwnParticipantLink>, NodeWith<ParticipantInfoComponent>> leaving,
+                       Each<All<NodeWith<OwnerPanel>>> panel, TheUser user) {
+    const auto* link = user->Entity->TryGetComponentOf<OwnParticipantLink>();
+    const bool isOfUser = leaving.Entity == user->Entity || (link && link->Participant == leaving.Entity->Id());
+    if (isOfUser && panel->Its->Kind == OwnerPanel::OfUser) panel->Its->Group->Alpha = 0;
   }
   void ShowOwner(ComponentAddedEvent&, NodeWith<OwnerPanel>& node, TheUser user) {
     const OwnerPanel& panel = *node.Its;

@@ -43,12 +43,12 @@ void RankedRowList::SetHeadline(std::int64_t total) { Headline->SetContent(Numbe
 
 void RankedRowList::SetRow(EntityId key, const ParticipantInfoComponent& info, std::int64_t value) {
   if (!Rows.Contains(key)) Rows.Add(key, Instantiate(RowPrefab, Container->GetTransform())->GetComponent<RankedRow>());
-  const Ref<RankedRow> own = Rows.At(key);
-  own->NameLabel->SetContent(info.Name);  // the next competition can use the same ids for other participants
-  own->NameLabel->SetColor(info.Colour());
-  own->Bar->SetColor(info.Colour());
-  own->Icon->SetKey(info.IconKey);
-  own->SetValue(value);
+  const Ref<RankedRow> changed = Rows.At(key);
+  changed->NameLabel->SetContent(info.Name);  // the next competition can use the same ids for other participants
+  changed->NameLabel->SetColor(info.Colour());
+  changed->Bar->SetColor(info.Colour());
+  changed->Icon->SetKey(info.IconKey);
+  changed->SetValue(value);
   auto rows = Rows.Values();
   std::ranges::stable_sort(rows, std::greater(), [](const Ref<RankedRow>& row) { return row->Value; });
   const auto highest = static_cast<float>(std::max<std::int64_t>(rows[0]->Value, 1));

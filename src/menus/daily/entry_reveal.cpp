@@ -178,9 +178,11 @@ class EntryRevealSystem : public EntityLookup {
     ShowModal(*host.Its->List(), backgrounds);
   }
 
-  /// Hides the button of an empty list. The list is empty before the first battle.
-  void OfferList(ComponentAddedEvent&, NodeWith<EntryListOpener>& opener, Entries entries) {
-    UiExt::SetActive(*opener.Its->Popup->GetTransform()->Find(EntryListOpener::ButtonName), !entries.empty());
+  /// Hides the button if the list is empty, as before the first battle, or already open behind the popup.
+  void OfferList(ComponentAddedEvent&, NodeWith<EntryListOpener>& opener, Entries entries,
+                 All<Optional<PanelNode>> openList) {
+    UiExt::SetActive(*opener.Its->Popup->GetTransform()->Find(EntryListOpener::ButtonName),
+                     !entries.empty() && !openList);
   }
 
   void OpenListModalFrom(EntryRevealOpenListModalFromEvent&, NodeWith<EntryListOpener>& opener, All<HostNode> host,

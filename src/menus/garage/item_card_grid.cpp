@@ -274,7 +274,9 @@ void ItemCardGrid::RefreshButtons() {
   const ItemCardModel* own = Find(SelectedId);
   UiExt::SetActive(UseNote, own && own->OwnedItem);
   const bool isInUse = own && own->IsFlaggedOwned();
-  UseNote->SetContent((isInUse ? InUseKey : NotUsedKey).Text());
+  const auto* stock = own && own->OwnedItem ? own->Owned().TryGetComponentOf<OwnedQuantityComponent>() : nullptr;
+  const std::string note = (isInUse ? InUseKey : NotUsedKey).Text();
+  UseNote->SetContent(stock && stock->Quantity > 1 ? FormatText(StockKey.Text(), note, stock->Quantity) : note);
   UseNote->SetColor(isInUse ? UiSurface::Own : UiSurface::Main);
   UseButton->SetInteractable(!isInUse);
   const Ref<Component> offered = model ? ActionFor(*model) : nullptr;
@@ -571,6 +573,8 @@ void BuildItemCardGrid(GameObject& object) {
     });
     Ui::Column(row, "Side", [&](GameObject& side) {
       BoxLayout::KeepWidth(side, sideWidth);
+      side.GetComponent<LayoutElement>()->SetFlexibleHeight(
+          1);  // other buttons appear above "Close", which keeps its place
       const auto column = side.GetComponent<VerticalLayoutGroup>();
       column->SetChildForceExpandHeight(false);
       column->SetChildAlignment(TextAnchor::LowerCenter);

@@ -72,10 +72,11 @@ class ItemCardGrid : public Behaviour, public IComponent {
   Ref<Text> UseNote;  // says whether the selected item is in use
   LocalizedKey RequirementKey{"items.requirement"}, PurchaseTitleKey{"items.cards.purchase_title"};
   LocalizedKey NotUsedKey{"items.cards.not_used"}, InUseKey{"items.cards.in_use"};
+  LocalizedKey StockKey{"items.cards.stock"};  // appends the number of pieces to the note
   GradeSuffixKeys Grades;
   FIELDS(Behaviour, CardPrefab, CardContainer, SecondaryPriceLabel, PrimaryPriceLabel, BuySecondaryButton,
          BuyPrimaryButton, UseButton, DetailsButton, SelectedInfoButton, ClaimButton, RequirementText, EmptyNote,
-         RequirementKey, PurchaseTitleKey, Grades, UseNote, NotUsedKey, InUseKey)
+         RequirementKey, PurchaseTitleKey, Grades, UseNote, NotUsedKey, InUseKey, StockKey)
   OrderedMap<EntityId, std::shared_ptr<ItemCardModel>> Models;
   OrderedMap<EntityId, Ref<ItemCardView>> Views;
   EntityId HoveredId = 0, SelectedId = 0;  // 0 if no card is hovered or selected

@@ -77,7 +77,8 @@ void ItemPurchaseDialog::FollowBalance() {
 void ItemPurchaseDialog::FollowPrice() {
   if (!choosePanel || !currentPrice) return;
   const std::int32_t price = currentPrice();
-  if (std::exchange(StoredPrice, price) != price) choosePanel();
+  if (std::exchange(StoredPrice, price) == price) return;
+  price > 0 ? choosePanel() : Drop(*Item);  // without a price, the item is no longer sold for this currency
 }
 
 void ItemPurchaseDialog::FollowOwned(const IEntity& owned) {

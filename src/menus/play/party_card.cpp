@@ -127,7 +127,11 @@ void PartyCard::ShowMembers() {
     Has<NameTextComponent> Name;
   };
   std::vector<IEntity*> members;
-  for (IEntity& member : IEngine::Select<MemberNode>()) members.push_back(&member);
+  for (IEntity& member : IEngine::Select<MemberNode>()) {
+    // While the player changes to another party, there are two cards. A member can have a row on only one of them.
+    const auto* row = member.TryGetComponentOf<TargetMemberView>();
+    if (!row || row->GetTransform()->Parent() == Members->GetTransform()) members.push_back(&member);
+  }
   if (!std::ranges::equal(rows, members, {},
                           [](auto& row) { return row->template GetComponent<EntityBehaviour>()->Entity.get(); })) {
     RemoveRows();

@@ -94,7 +94,7 @@ class LevelRewardSystem : public EntityLookup {
   void ShowRating(ComponentAddedEvent&, AnyOf<ProfileNode, OwnNode<RatingComponent>>, All<ProfileNode> profile,
                   All<OwnNode<RatingComponent>> user) {
     profile->Rating->Set(DecimalText(user->Its->Place), user->Its->IconKey, user->Its->Rating);
-    profile->Popup->PlaceCaption->SetActive(true);
+    profile->Rating->GetGameObject()->SetActive(true);
     profile->Popup->TopFlag->SetActive(user->Entity->HasComponentOf<TopRatedMarker>());
   }
 
@@ -211,8 +211,7 @@ Ref<ProfilePopup> BuildProfilePopup(GameObject& parent) {
     BoxLayout::KeepWidth(*EntityEvents::AddButton<EntryMenuEvent>(person, "Copy", "copy")->GetGameObject(), 144);
     BuildLevelRow(window);
     GameObject& place = AddLine(window, "Rating", "profilePlace");
-    popup.PlaceCaption = place.GetTransform()->Find("Caption")->GetGameObject();
-    popup.PlaceCaption->SetActive(false);
+    place.SetActive(false);  // until the server has rated the player
     auto rating = place.AddComponent<RatingRow>();
     rating->Icon = Ui::Icon(place, "League");
     BoxLayout::KeepSize(*rating->Icon->GetGameObject(), {32, 32});

@@ -62,10 +62,9 @@ class LevelRewardRowView : public Behaviour, public IComponent {
 
 class ProfilePopup : public PopupBase, public IComponent {
  public:
-  Ref<GameObject> PlaceCaption;  // visible if the user has a rating
   Ref<GameObject> TopFlag;
   Ref<Text> NameAndNumber;
-  FIELDS(PopupBase, PlaceCaption, TopFlag, NameAndNumber)
+  FIELDS(PopupBase, TopFlag, NameAndNumber)
 };
 
 struct LevelRewardShowPopupEvent : EcsEvent {};

@@ -38,8 +38,10 @@ struct StageAccessComponent : PlainComponent, SharedMarker {
   GameTime AvailableFrom;
   OrderedMap<std::string, std::int64_t> Counters;
   FIELDS(PlainComponent, AvailableFrom, Counters)
-  bool Reaches(std::int64_t required) const {
-    return Counters.Contains(CounterKey) && Counters.At(CounterKey) >= required;
+  bool Reaches(std::int64_t required) const { return Counters.Contains(CounterKey) && Missing(required) == 0; }
+  std::int64_t Missing(std::int64_t required) const {
+    const std::int64_t* reached = Counters.Find(CounterKey);
+    return std::max<std::int64_t>(required - (reached ? *reached : 0), 0);
   }
 };
 

@@ -136,8 +136,18 @@ void StageScreen::DisableButtons() {
 
 void StageScreen::EnableButtons() {
   CancelInvoke();
-  for (auto& button : {NextStageButton, NextLayoutButton}) button->SetInteractable(true);
+  NextStageButton->SetInteractable(true);
+  const std::int64_t battles = BattlesToNextLayout();
+  NextLayoutButton->SetInteractable(battles == 0);
+  UiExt::SetActive(NextLayoutNote, battles > 0);
+  NextLayoutNote->SetContent(FormatText(NextLayoutKey.Text(), battles));
   UpdateButtons(Map->Selected);
+}
+
+/// Returns the number of battles that the player still has to play before the server opens the next map.
+std::int64_t StageScreen::BattlesToNextLayout() const {
+  const auto* access = node->TryGetComponentOf<StageAccessComponent>();
+  return access ? access->Missing(layouts->Required) : 0;
 }
 
 int StageScreen::Stage() const { return PartOf<StageComponent>(*node).Stage; }
@@ -361,6 +371,8 @@ Ref<StageScreen> BuildMapScreen(GameObject& object) {
     panel.AddMark(screen->StageBar->LabelText);
     screen->NextStageButton = Ui::MakeMain(
         EntityEvents::AddButton<StageScreenNextStageEvent>(*panel.CompleteView, "NextStage", "items.stage.next"));
+    screen->NextLayoutNote = Ui::HiddenLabel(*panel.AllDoneView, "Closed");
+    screen->NextLayoutNote->SetColor(UiSurface::Main);
     screen->NextLayoutButton = Ui::MakeMain(
         EntityEvents::AddButton<StageScreenNextLayoutEvent>(*panel.AllDoneView, "NextMap", "items.stage.next_map"));
     screen->ChooseButton =

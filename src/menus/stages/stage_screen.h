@@ -35,9 +35,11 @@ class StageScreen : public Behaviour, public IComponent {
   Ref<Selectable> ChooseButton, ContainerButton, ClaimButton, NextStageButton, NextLayoutButton;
   Ref<EntryStatusStrip> StatusStrip;
   LocalizedKey StatusKeyNone{"items.stage.none"}, StatusKeySome{"items.stage.some"}, StatusKeyAll{"items.stage.all"};
-  Ref<Text> StatusText;
+  LocalizedKey NextLayoutKey{"items.stage.next_map_after"};
+  Ref<Text> StatusText, NextLayoutNote;  // the note says how many battles the next map still needs
   FIELDS(Behaviour, Map, ModePanel, StageBar, ChooseButton, ContainerButton, ClaimButton, NextStageButton,
-         NextLayoutButton, StatusStrip, StatusKeyNone, StatusKeySome, StatusKeyAll, StatusText)
+         NextLayoutButton, StatusStrip, StatusKeyNone, StatusKeySome, StatusKeyAll, NextLayoutKey, StatusText,
+         NextLayoutNote)
   std::optional<IdAmount> ReadyReward;  // the progress item that is complete, so that the player can claim its reward
   bool RefreshPending = false;
 
@@ -67,6 +69,7 @@ class StageScreen : public Behaviour, public IComponent {
   bool IsOver() const;
   void UpdateStage();
   void EnableButtons();
+  std::int64_t BattlesToNextLayout() const;
   void ShowStageResult();
   void UpdateStatusText();
 

@@ -16,11 +16,17 @@ namespace game {
 static PerRun<Ref<TooltipPresenter>> presenter;
 static PerRun<Ref<Selectable>> opener;  // control with which a key has opened the tooltip; null after a click
 
+/// Returns false for content whose only selectable objects are bars that show a value.
+static bool HasControls(const GameObject& content) {
+  return std::ranges::any_of(content.GetComponentsInChildren<Selectable>(true), [](const Ref<Selectable>& control) {
+    return control->Navigation().Mode != NavigationMode::None;
+  });
+}
+
 /// Returns the selected control if a key opens a tooltip with controls.
 static Ref<Selectable> FindOpener(const Ref<GameObject>& prefab) {
   const Ref<EventSystem> system = EventSystem::Current();
-  if (!system || !system->ShowsSelection || !prefab || !prefab->GetComponentInChildren<Selectable>(true))
-    return nullptr;
+  if (!system || !system->ShowsSelection || !prefab || !HasControls(*prefab)) return nullptr;
   const Ref<GameObject> selected = system->CurrentSelectedGameObject();
   return selected ? selected->GetComponent<Selectable>() : nullptr;
 }
@@ -53,9 +59,8 @@ void TooltipView::Show(const Vector3& point, const Boxed& content, const Ref<Gam
   CurrentContent = Instantiate(prefab ? prefab : DefaultContentPrefab, GetTransform());
   CurrentContent->GetComponent<ITooltipContent>()->SetContent(content);
   CurrentContent->SetActive(true);
-  if (auto group = GetComponent<CanvasGroup>()) {  // a tooltip without controls ignores the pointer
-    group->BlocksRaycasts = CurrentContent->GetComponentInChildren<Selectable>(true) != nullptr;
-  }
+  // A tooltip without controls ignores the pointer. Otherwise it would hide itself when it opens under the pointer.
+  if (auto group = GetComponent<CanvasGroup>()) group->BlocksRaycasts = HasControls(*CurrentContent);
   GetGameObject()->SetActive(true);
   Canvas::ForceUpdateCanvases();
 

@@ -32,8 +32,10 @@ TEST_F(ExternalLink, AccountIsLinkedThroughWebPage) {
 
   With(Of<LinkedNameComponent>("Bob"));  // name of a friend's linked account
   EXPECT_EQ(TextOf("Account/Name"), "linkNone");
+  Send(Of<LinkArrivedEvent>("https://example.com/last"), User);
   Give(User, LinkedNameComponent());
   EXPECT_EQ(TextOf("Status"), "With <color=#FFFFFF>?</color>");
+  EXPECT_FALSE(Shown("Popup/Again")) << "the page has done its work";
   Push("Popup/Close");
   Pass(0.5f);
   Push("Account/Unlink");

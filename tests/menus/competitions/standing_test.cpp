@@ -3,6 +3,9 @@
 #include "menus/competitions/participant_panels.h"
 #include "menus/competitions/score_rows.h"
 #include "menus/navigation/navigation_world.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {
@@ -81,6 +84,25 @@ TEST_F(Standing, NewCompetitionListsItsOwnParticipants) {
   Engine().DeleteEntity(first);
   With(Of<ScoresComponent>(1, Scores{{blue, 1}}));
   EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue"));
+}
+
+TEST_F(Standing, UsersSideIsHiddenWhenTheUserLeavesItOrTheServerRemovesIt) {
+  const Ref<OwnerPanel> panel = View<OwnerPanel>("Owner", [](OwnerPanel& owner, GameObject& object) {
+    owner.Kind = OwnerPanel::OfUser;
+    owner.Group = object.AddComponent<CanvasGroup>();
+    owner.Icon = Ui::Icon(object, "Sign");
+    owner.NameText = Ui::Label(object, "Name");
+  });
+  IEntity& side = With(Of<ParticipantInfoComponent>("", "", "Red"));
+  Give(User, Of<OwnParticipantLink>(side.Id()));
+  EXPECT_EQ(panel->Group->Alpha, 1);
+  User.RemoveComponentOf<OwnParticipantLink>();
+  EXPECT_EQ(panel->Group->Alpha, 0);
+  Give(User, Of<OwnParticipantLink>(side.Id()));
+  EXPECT_EQ(panel->Group->Alpha, 1);
+  With(Of<ParticipantInfoComponent>("", "", "Blue"));
+  Engine().DeleteEntity(side);
+  EXPECT_EQ(panel->Group->Alpha, 0);
 }
 
 }  // namespace

@@ -104,6 +104,14 @@ TEST_F(PurchaseDialog, DialogClosesWhenThePlayerGetsTheItemInAnotherWay) {
   EXPECT_FALSE(IsActive(Dialog()) || BackOverride::IsTaken());
 }
 
+TEST_F(PurchaseDialog, DialogClosesWhenTheItemLosesItsPrice) {
+  const Item hull = SellHull("Hull", 10);
+  Dialog()->Show(hull, {});
+  hull->MarketEntity()->RemoveComponentOf<PrimaryPriceComponent>();
+  Run(0.1f);
+  EXPECT_FALSE(IsActive(Dialog())) << "nothing is sold for 0 coins";
+}
+
 TEST_F(PurchaseDialog, DialogFollowsTheBalanceUntilThePlayerConfirms) {
   const auto pay = [&](std::int64_t left) {
     user.GetComponentOf<PrimaryBalanceComponent>().Amount = left;

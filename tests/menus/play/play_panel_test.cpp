@@ -6,6 +6,7 @@
 #include "menus/play/party_card.h"
 #include "menus/play/search_state.h"
 #include "model/battle/battle_search.h"
+#include "model/rooms/battle_room_settings.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state.h"
@@ -446,6 +447,17 @@ TEST_F(PlayPanel, ButtonsOfAPartyReachTheServer) {
   Push("PartyActions/Cancel");
   EXPECT_EQ(Count("ConfirmForwardEvent") + Count("CancelForwardEvent"), 2);
   EXPECT_FALSE(User.HasComponentOf<PendingActionComponent>());
+}
+
+TEST_F(PlayPanel, CardOfASecondPartyListsTheMembersWhenTheFirstPartyIsRemoved) {
+  With(Of<NameTextComponent>("Anvil"), PartyMemberMarker());
+  const Ref<GameObject> first = Spawn(PartyCard::Prefab(), &With(ChoiceMarkerComponent()));
+  Spawn(PartyCard::Prefab(), &With(ChoiceMarkerComponent()));
+  Frames(2);
+  EXPECT_THAT(Texts("PartyMember/Name"), ElementsAre("Anvil"));
+  first->SetActive(false);
+  Frames(2);
+  EXPECT_THAT(Texts("PartyMember/Name"), ElementsAre("Anvil"));
 }
 
 TEST_F(PlayPanel, OnlyOneInvitationIsOpenAtATime) {

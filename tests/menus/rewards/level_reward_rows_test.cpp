@@ -24,6 +24,14 @@ TEST_F(Profile, LevelWithoutTextShowsNoReward) {
   }
 }
 
+TEST_F(Profile, PlaceAppearsWhenTheServerHasRatedThePlayer) {
+  BuildProfilePopup(*Canvas)->Show();
+  Frames(2);
+  EXPECT_FALSE(Shown("Rating"));
+  Give(User, Of<RatingComponent>(1500.0, std::int64_t{17}, "rank"));
+  EXPECT_EQ(TextOf("Rating/Place"), "17");
+}
+
 TEST_F(Profile, PopupNamesTopScorersOfLastBattle) {
   SideScoresComponent scores;
   scores.First = {{User.Id(), 120}, {77, 80}};

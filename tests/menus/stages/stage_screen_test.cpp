@@ -113,6 +113,22 @@ TEST_F(Stages, ARewardIsClaimedBeforeTheNextStageAndMap) {
   EXPECT_EQ(screen->ModePanel->Mode(), StageModePanel::Missing);
 }
 
+TEST_F(Stages, NextMapOpensAfterEnoughBattles) {
+  Open();
+  const auto play = [&](int battles) {
+    progress.GetComponentOf<StageAccessComponent>().Counters = {{"battles", battles}};
+    Tell(1, {1, 2, 3, 4});
+  };
+  play(1);
+  EXPECT_THAT(ShownTexts(screen->ModePanel->AllDoneView), testing::Contains("Battles until the next map: 2"));
+  ClickOn(screen->NextLayoutButton);
+  EXPECT_THAT(Requests(), testing::IsEmpty());
+  play(3);
+  EXPECT_FALSE(IsActive(screen->NextLayoutNote));
+  ClickOn(screen->NextLayoutButton);
+  EXPECT_THAT(Requests(), ElementsAre("NextLayoutEvent, Progress"));
+}
+
 TEST_F(Stages, AReadyRewardHasAHeadingWhenTheMapOpensFirst) {
   SetQuantity(part, 2);
   Tell(0, {1, 2, 3});

@@ -8,6 +8,7 @@
 #include "menus/upgrades/stats/item_stats_panel.h"
 #include "platform/animation/animator.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
@@ -74,7 +75,7 @@ class OfferDetailsSystem : public EntityLookup {
     panel->Its->Stats->ShowMessage(messages[messages.size() - 1].Its->Message);
     panel->Its->TakeButton->SetActive(false);
   }
-  /// Tells that the offer is not available, unless a message has already told so. A slow server can answer two clicks.
+  /// Says that the offer is not available, unless a message already says so. A slow server can answer two clicks.
   void ShowNotice(NoticeShowEvent& event, Node&, ThePanel panel) {
     if (panel->Its->TakeButton->ActiveSelf()) NoticeOf(*panel).Show(event.WithDetail);
   }
@@ -126,6 +127,15 @@ class ItemOfferPopup : public PopupBase {
   void ShowOverMenu() { Show(); }
 };
 
+/// Hides the button for the item's offer once the server has told that there are no more offers.
+class ItemOfferButton : public Behaviour {
+ public:
+  Ref<Button> Opener;
+  FIELDS(Behaviour, Opener)
+
+  void Update() override { UiExt::SetActive(Opener, IEngine::Select<NodeWith<DetailsMessageComponent>>().empty()); }
+};
+
 void AddItemOffer(MenuScene& scene) {
   const Ref<ItemCarouselScreen> items = ItemCarouselScreen::Instance();
   auto popup =
@@ -136,6 +146,7 @@ void AddItemOffer(MenuScene& scene) {
       });
   auto button = Ui::Action(*items->GetGameObject(), "ShowOffer", "offerForItem", popup, &ItemOfferPopup::ShowOverMenu);
   items->PlaceOffer(ButtonLook::WithIcon(button, "special"));
+  items->GetGameObject()->AddComponent<ItemOfferButton>()->Opener = button;
 }
 MENU_PART(600, AddItemOffer);
 
