@@ -46,6 +46,8 @@ class ActivityDesk : public PracticeSeason {
 
   void ShareAccount() override {
     season = Player.Kept<Season>();
+    // Older files have no number.
+    season->Number = std::max(season->Number, static_cast<int>(std::ssize(season->Finished)) + 1);
     standing = {};
     taskIds = {FirstTask, FirstTask + 1, FirstTask + 2};
     if (!HasBegun()) return;
