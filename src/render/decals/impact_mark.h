@@ -2,6 +2,7 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/component.h"
+#include "framework/entity.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/audio/audio_source.h"

@@ -1,11 +1,10 @@
 // Tests the connection between client and server, with and without faults.
 
-#include <sys/resource.h>
-
 #include "extras/net/connection/traffic_meter.h"
 #include "net/connection/net_socket.h"
 #include "net/connection/server_connector.h"
 #include "net/connection/socket_connection.h"
+#include "net/few_handles.h"
 #include "net/sharing/server_values.h"
 #include "support/expected_errors.h"
 #include "support/network_test.h"
@@ -284,15 +283,9 @@ TEST_F(Connector, ConnectorFailsWhenTheHostIsUnknown) {
 }
 
 TEST_F(Connector, ConnectorFailsWithoutFreeFileHandles) {
-  rlimit usual{};
-  getrlimit(RLIMIT_NOFILE, &usual);
+  if (!test::FewHandles::WorksInThisBuild) GTEST_SKIP();
   for (int free : {0, 1, 2}) {  // a connection needs more
-    std::vector<int> handles;
-    for (int i = 0; i <= free; ++i) handles.push_back(dup(0));
-    for (int handle : handles) close(handle);
-    const rlimit low{static_cast<rlim_t>(handles.back()), usual.rlim_max};
-    setrlimit(RLIMIT_NOFILE, &low);
-    ScopeExit restore([&] { setrlimit(RLIMIT_NOFILE, &usual); });
+    const test::FewHandles few(free);
     test::ExpectErrors(1);
     connector->Connect("127.0.0.1", {server.Port()});
     ASSERT_TRUE(Frames([&] { return !connector->Enabled(); })) << free;

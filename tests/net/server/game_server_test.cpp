@@ -4,12 +4,12 @@
 
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <deque>
 
+#include "net/few_handles.h"
 #include "net/server/http_server.h"
 #include "platform/machine/web.h"
 #include "platform/runtime/runtime.h"
@@ -34,31 +34,17 @@ class Caller {
   const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
 };
 
-/// Prevents this process from opening files and sockets while it exists.
-struct NoHandles {
-  /// The sanitizer opens a pipe to check the type of an object, so it reports false errors without handles.
-  static constexpr bool WorksInThisBuild = !__has_feature(undefined_behavior_sanitizer);
-
-  NoHandles() {
-    getrlimit(RLIMIT_NOFILE, &usual);
-    const rlimit none{0, usual.rlim_max};
-    setrlimit(RLIMIT_NOFILE, &none);
-  }
-  ~NoHandles() { setrlimit(RLIMIT_NOFILE, &usual); }
-  rlimit usual{};
-};
-
 struct CrowdedServer : testing::Test {
   Runtime runtime;
 };
 
 TEST_F(CrowdedServer, GameServerAcceptsClientsWhenHandlesAreFreeAgain) {
-  if (!NoHandles::WorksInThisBuild) GTEST_SKIP();
+  if (!test::FewHandles::WorksInThisBuild) GTEST_SKIP();
   GameServer server;
   const Caller caller;
   caller.Call(server.Port());
   {
-    const NoHandles noHandles;
+    const test::FewHandles none(0);
     EXPECT_NO_THROW(server.Poll());
     EXPECT_TRUE(server.Clients().empty());
   }
@@ -82,12 +68,12 @@ TEST_F(CrowdedServer, GameServerLimitsItsClients) {
 }
 
 TEST_F(CrowdedServer, WebServerAnswersWhenHandlesAreFreeAgain) {
-  if (!NoHandles::WorksInThisBuild) GTEST_SKIP();
+  if (!test::FewHandles::WorksInThisBuild) GTEST_SKIP();
   HttpServer server;
   server.Answer("/a", HttpAnswer::Text("hello"));
   const Caller caller;
   {
-    const NoHandles noHandles;
+    const test::FewHandles none(0);
     caller.Call(server.Port());
     usleep(20'000);
   }
