@@ -25,12 +25,13 @@ void EnterMenu(GameRun& run) {
   run.Run(1);
 }
 
-/// Components that are allowed on one entity only, need an object, or log an error for unknown ids.
-const std::set<std::string_view> Misplaced{"BattleComponent",       "BattleInfoComponent",     "CurrentUserComponent",
-                                           "SessionComponent",      "LobbyComponent",          "LocalPlayerComponent",
-                                           "DriveInputComponent",   "SceneRequestComponent",   "PreparedComponent",
-                                           "SpawnRequestComponent", "ComponentLinkComponent",  "StoreLevelComponent",
-                                           "AssetRequestComponent", "CountdownSourceComponent"};
+/// Components that are allowed on one entity only, need an object, or log an error for unknown ids. The practice server
+/// removes what has CompanionSettings as soon as an enemy hits it.
+const std::set<std::string_view> Misplaced{"BattleComponent",       "BattleInfoComponent",      "CurrentUserComponent",
+                                           "SessionComponent",      "LobbyComponent",           "LocalPlayerComponent",
+                                           "DriveInputComponent",   "SceneRequestComponent",    "PreparedComponent",
+                                           "SpawnRequestComponent", "ComponentLinkComponent",   "StoreLevelComponent",
+                                           "AssetRequestComponent", "CountdownSourceComponent", "CompanionSettings"};
 
 /// The practice server changes these components at any time, so they cannot be removed for a moment.
 const std::set<std::string_view> ServersOwn{"ListIndexComponent", "ListMemberMarker"};
