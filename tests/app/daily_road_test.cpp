@@ -136,9 +136,9 @@ TEST_F(DailyRoad, ListThatOpensByItselfRemovesTheMarkForNewRewards) {
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
   machine.Now += 300;  // the time of the battle is up
-  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Content/Close") != nullptr; }));
-  game.Click("Content/Close");
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Buttons/Leave") != nullptr; }));
   game.Click("Buttons/Leave");
+  game.Click("Content/Close");
   ASSERT_TRUE(Shows("Activities/Open"));
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Activities/Open/New"));

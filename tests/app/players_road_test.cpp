@@ -288,7 +288,9 @@ TEST_F(PlayersRoad, TasksAppearAfterABattleThatHasAdvancedOne) {
     result.Tables.ListC = {{.RecordId = user.Id(), .ItemIdA = 105, .ItemIdB = 107, .ItemIdC = 100, .ItemIdD = 103}};
     result.Tables.MapId = 600;
   });
-  ASSERT_TRUE(Shows("Result/Earnings"));
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Buttons/Leave") != nullptr; }));
+  EXPECT_FALSE(GameRun::Shown("EntryView (copy)")) << "the tasks would cover the earnings";
+  game.Click("Buttons/Leave");
   EXPECT_TRUE(Shows("EntryView (copy)"));
 }
 
@@ -623,7 +625,6 @@ TEST_F(PlayersRoad, PlayerReturnsHomeAfterTheBattleOfARoom) {
   ASSERT_TRUE(Shows("Result/Earnings"));
   const auto studio = Object::FindObjectOfType<VehiclePreviewRenderer>()->PreviewRoot;
   EXPECT_EQ(studio->ChildCount(), 1);
-  game.Click("Content/Close");  // closes the daily tasks
   game.Click("Buttons/Leave");
   platform::Click(GameRun::Shown("Home/Play"));  // the second click of a double click
   game.Run(0.5f);

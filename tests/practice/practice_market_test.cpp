@@ -98,7 +98,6 @@ TEST_F(PracticeMarket, PlayerCanTakeOnePrizeOfTheCompetition) {
 TEST_F(PracticeMarket, EarningsPageOpensAllCrates) {
   Player().EnterBattle({.Length = 1});
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }, 6000));
-  run.Click("Content/Close");  // closes the daily tasks
   run.Click("Row/Earnings");
   run.Run(1);
   EXPECT_GT(Crates(), 1);
@@ -413,8 +412,7 @@ TEST_F(PracticeMarket, FirstResultShowsTheRightNumberOfCrates) {
     if (Player().Client.Find(weapon)) Say(shot, {weapon});
     run.Run(0.2f);
   }
-  ASSERT_TRUE(run.Until([] { return GameRun::Shown("EntryView (copy)/Claim") != nullptr; }, 6000));
-  run.Click("Content/Close");
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Buttons/Leave") != nullptr; }, 6000));
   run.Click("Row/Earnings");
   run.Run(3);
   EXPECT_GT(Crates(), crates);
@@ -477,7 +475,7 @@ TEST_F(PracticeMarket, PiecesOfTheExpeditionBecomeAPaint) {
     run.Run(1);
   };
   for (const char* button :
-       {"Content/Close", "Buttons/Leave", "NewRules/Close", "StageTile/Open", "Intro/Body/Close"}) {
+       {"Buttons/Leave", "NewRules/Close", "Content/Close", "StageTile/Open", "Intro/Body/Close"}) {
     run.Click(button);
     run.Run(1);
   }
