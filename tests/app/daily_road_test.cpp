@@ -166,6 +166,7 @@ TEST_F(DailyRoad, CardsShowTheirRewards) {
   game.Click("Activities/Open");
   EXPECT_EQ(GameRun::TextOf("EntryCard (copy)/Title"), "Still 2");
   EXPECT_EQ(GameRun::TextOf("Reward/Item/Amount"), "3");
+  EXPECT_TRUE(GameRun::Shown("Reward/Item/Picture")->GetComponent<Image>()->Sprite()) << "paints have no numbered icon";
   server.OfferCard(Large + 1, 3, 40);  // while the list is open
   EXPECT_TRUE(Shows("Reward/Gems/Amount"));
   EXPECT_EQ(GameRun::TextOf("Reward/Gems/Amount"), "40");
