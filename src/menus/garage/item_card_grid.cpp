@@ -422,7 +422,10 @@ class ItemCardGridSystem : public EntityLookup {
                    All<UserNode> user) {
     grid->Its->RefreshCard(item.Link->MarketId, user->Level->Level);
   }
-  void ShowUse(ComponentAddedEvent&, UsedNode&, All<GridNode> grid) { grid->Its->RefreshButtons(); }
+  void ShowUse(AnyOf<When<ComponentAddedEvent, UsedNode>, When<ItemCountChangedEvent, OwnedItemNode>>,
+               All<GridNode> grid) {
+    grid->Its->RefreshButtons();
+  }
   void RemoveItem(ComponentRemovedEvent&, BoostNode& boost, All<GridNode> grid) {
     grid->Its->RemoveIfNotOwned(boost.Entity->Id());
   }
