@@ -576,7 +576,9 @@ TEST(PracticeWords, GermanPlayerGetsGermanTexts) {
   run.Click("Sections/Weapons");
   run.Look("german-weapons");
   machine.Server.Player().EnterBattle({.Length = 1});
-  ASSERT_TRUE(run.Until([] { return GameRun::Shown("EntryView (copy)/Claim") != nullptr; }, 6000));
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Buttons/Leave") != nullptr; }, 6000));
+  run.Click("Buttons/Leave");
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("EntryView (copy)/Claim") != nullptr; }));
   run.Run(1);
   run.Look("german-tasks");
 }
