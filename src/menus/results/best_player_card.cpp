@@ -210,10 +210,11 @@ class FeaturedCardSystem : public EntityLookup {
                    All<NodeList<NodeWith<EntryProgressComponent>>> entries) {
     const ScreenState screen = menu->Manager->State();
     if (screen != ScreenState::Home && screen != ScreenState::OtherPlayers) return;  // the player has left the screen
+    const auto list = menu->Find<AnimatedListView>();
+    if (!list || list->IsActiveAndEnabled()) return;            // the player has already opened the list
     if (BackOverride::IsTaken()) return ScheduleEntries(user);  // another window is open, such as that of a new level
     const bool hasNews = std::ranges::any_of(entries, [](auto& entry) { return entry.Its->HasNews(); });
-    const auto list = menu->Find<AnimatedListView>();
-    if (!hasNews || !list) return;
+    if (!hasNews) return;
     list->Modal = list->Alternate = true;
     list->Show(menu->Background());
   }
