@@ -113,7 +113,7 @@ void EntryRewardSlotView::SetAmount(int value) { UiExt::SetNumber(*Amount, value
 
 void EntryRewardSlotView::SetItem(int value, EntityId id) {
   SetAmount(value);
-  Icon->SetSpriteByName({});
+  Icon->SetSpriteByName({});  // removes the previous picture, which an unknown name would keep
   Icon->SetSpriteByName(platform::ToText(id));
   if (Icon->Target->Sprite() || !EntityLookup::HasEntity(id)) return;
   Icon->SetSpriteByName(EntityLooks::IconOf(EntityLookup::GetEntityById(id)));
