@@ -381,6 +381,9 @@ TEST_F(ActivitiesRoad, EachKindOfRewardHasAWindow) {
   rules->Text->SetContent(text + text + text);
   game.Run(0.1f);
   rules->UpdatePager();
+  game.Run(0.1f);
+  EXPECT_EQ(GameRun::Shown("Pager/Next")->GetComponent<RectTransform>()->Rect().Height, 48)
+      << "a long text squeezes it";
   game.Click("Pager/Next");
   game.Click("NewRules/Close");
 }
