@@ -402,6 +402,7 @@ TEST_F(PracticeMarket, LooksShowTheAmmunitionAndTheShareOfPaints) {
 
 TEST_F(PracticeMarket, FirstResultShowsTheRightNumberOfCrates) {
   const std::int64_t crates = Crates();
+  Player().Client.Get(870).GetComponentOf<ScoresComponent>().Total = 0;  // the end of a competition also brings crates
   Player().EnterBattle({.Length = 60});
   ASSERT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
   const EntityId own = IEngine::NodesOfType<test::DrivingNode>()[0].Entity->Id(), weapon = own + 100;

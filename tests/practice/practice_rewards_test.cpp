@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
+#include "battle/weapons/hits/hit_list_event.h"
+#include "menus/competitions/participant_panels.h"
 #include "menus/competitions/score_rows.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/navigation/popup_queue.h"
@@ -10,12 +12,18 @@
 #include "menus/rewards/grant_panel.h"
 #include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/level_rewards.h"
+#include "menus/rewards/progress_badge.h"
 #include "menus/rewards/reward_track.h"
 #include "menus/rewards/reward_window.h"
 #include "menus/savings/savings_group.h"
+#include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_components.h"
 #include "model/items/reward_components.h"
+#include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
+#include "people.h"
+#include "platform/core/testing.h"
+#include "practice/battle/practice_battle.h"
 #include "practice/practice_season.h"
 #include "practice/practice_windows.h"
 
@@ -38,6 +46,9 @@ class PracticeRewards : public testing::Test {
   void Say(E event, EntityId target) {
     Client().OnEvent(event, {Client().Get(target).Share()});
   }
+  int Crates() const {
+    return PracticeStock::Of(Player()).Owned(PracticeStock::Crate)->GetComponentOf<OwnedQuantityComponent>().Quantity;
+  }
   void Fight() {
     Player().EnterBattle({.VehicleCount = 2, .Length = 1});
     ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
@@ -51,6 +62,10 @@ class PracticeRewards : public testing::Test {
   test::PracticeMachine machine;
   GameRun run{machine};
 };
+
+TEST_F(PracticeRewards, FirstScreenLogsNoWarning) {
+  for (const LogLine& line : LogLines()) EXPECT_EQ(line.Type, LogType::Log) << line.Text;
+}
 
 TEST_F(PracticeRewards, DaysInARowBringMoreCoins) {
   constexpr EntityId reward = 945;
@@ -185,19 +200,46 @@ TEST_F(PracticeRewards, BoostLastsForSeveralBattles) {
 TEST_F(PracticeRewards, CompetitionEndsAndTheNextOneBegins) {
   constexpr EntityId competition = 870, ownSide = 871;
   const auto scores = [&]() -> ScoresComponent& { return Client().Get(competition).GetComponentOf<ScoresComponent>(); };
-  const auto crates = [&] {
-    return PracticeStock::Of(Player()).Owned(PracticeStock::Crate)->GetComponentOf<OwnedQuantityComponent>().Quantity;
-  };
   scores().Total = 99'900;
-  const auto before = crates();
+  const int before = Crates();
   Fight();
-  const auto side = [&] { return Client().Get(ownSide).GetComponentOf<ParticipantInfoComponent>().Name; };
-  EXPECT_EQ(side(), "Blue") << "the side stays until a window tells who has won";
+  EXPECT_EQ(Client().Get(ownSide).GetComponentOf<ParticipantInfoComponent>().Name, "Green");
+  EXPECT_EQ(Crates(), before + 5);
+  Fight();
+  EXPECT_EQ(scores().Total, 400) << "the next battle counts, although no window has told of the end";
   Say(ResultClosedEvent(), PracticePlayer::UserId);
-  EXPECT_TRUE(Player().User().HasComponentOf<RewardListComponent>());
-  EXPECT_EQ(side(), "Green");
-  EXPECT_EQ(scores().Total, 0);
-  EXPECT_EQ(crates(), before + 5);
+  EXPECT_EQ(Player().User().GetComponentOf<RewardListComponent>().Texts.Title, "Side Blue has won");
+
+  constexpr EntityId prize = 875;
+  for (bool isLeft : {true, false}) {
+    Say(PrizeChosenEvent(), prize);
+    EXPECT_EQ(Client().Find(prize) != nullptr, isLeft) << "there is one prize for each competition";
+  }
+}
+
+class VictoriesInARow : public test::People {};
+
+TEST_F(VictoriesInARow, FiveBringACrate) {
+  test::Person& fox = Come("Fox");
+  const auto crates = [&] { return fox.The<OwnedQuantityComponent>(PracticeStock::OwnedCrate).Quantity; };
+  const auto win = [&] {
+    const PracticeRules rules{.VehicleCount = 2, .Length = 5};
+    fox.Player->EnterBattle(rules);
+    const EntityId battle = fox.Player->Battle()->Entity().Id(), weapon = battle + 300, enemy = battle + 203;
+    fox.Say<BattleReadyEvent>({}, battle);
+    Run(5.1);  // the countdown
+    for (int shot = 0; shot < 30; ++shot)
+      fox.Say<HitListEvent>(
+          [&](auto& hits) { hits.Hits.emplace_back().Entity = fox.Player->Client.Get(enemy).Share(); }, weapon);
+    Run(rules.Length);
+    Run(PracticeBattle::TimeToLook);
+  };
+  for (int reached : {1, 2, 3, 4, 5, 1}) {
+    const int before = crates();
+    win();
+    EXPECT_EQ(fox.The<SeriesComponent>(PracticePlayer::UserId).Reached, reached);
+    EXPECT_EQ(crates(), before + (reached == 5));
+  }
 }
 
 TEST_F(PracticeRewards, PrizeOfTheLastSeasonIsNotLost) {
