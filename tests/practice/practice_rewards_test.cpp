@@ -106,17 +106,21 @@ TEST_F(PracticeRewards, OnlyTheFirstBattleOfADayIsNews) {
   }
 }
 
-TEST_F(PracticeRewards, MidnightReplacesUnfinishedTasks) {
-  constexpr EntityId finished = 960, unfinished = 961, replacement = 956;
+TEST_F(PracticeRewards, MidnightReplacesTasksAndGivesTheirRewards) {
+  constexpr EntityId finished = 960, unfinished = 961, firstReplacement = 955;
   Fight();
   for (EntityId task : {finished, unfinished}) {
     Say(EntryRelayEvent(), task);
     EXPECT_TRUE(Client().Get(task).HasComponentOf<EntryHighlightMarker>()) << "the player has looked at the task";
   }
+  const int before = Crates();
   PassDays(1);
-  EXPECT_TRUE(Client().Find(finished)) << "its reward still waits";
-  EXPECT_FALSE(Client().Find(unfinished));
-  EXPECT_FALSE(Client().Get(replacement).HasComponentOf<EntryHighlightMarker>()) << "the task is new";
+  EXPECT_EQ(Crates(), before + 1);
+  for (EntityId task : {finished, unfinished}) {
+    EXPECT_FALSE(Client().Find(task));
+    const ServerEntity& replacement = Client().Get(firstReplacement + task - finished);
+    EXPECT_FALSE(replacement.HasComponentOf<EntryHighlightMarker>()) << "the task is new";
+  }
 }
 
 TEST_F(PracticeRewards, OpeningACrateIsATaskOfTheSecondDay) {
@@ -133,6 +137,9 @@ TEST_F(PracticeRewards, OpeningACrateIsATaskOfTheSecondDay) {
 
 TEST_F(PracticeRewards, PrizeCanBePointsForAModule) {
   constexpr int number = PracticeSeason::FirstMilestone + 1, firstPrize = 970;
+  constexpr EntityId slotOfHull = 303, stepsOfSlot = 323;
+  Client().OnEvent(*Make<SlotMountEvent>(), {Client().Get(PracticeStock::OwnedOf(PracticeItem::Plate)).Share(),
+                                             Client().Get(slotOfHull).Share()});
   const auto points = [&] {
     return Client().Get(PracticeStock::DataOf(PracticeItem::Plate)).GetComponentOf<ProgressPointsComponent>().Points;
   };
@@ -142,6 +149,8 @@ TEST_F(PracticeRewards, PrizeCanBePointsForAModule) {
     Client().OnEvent(*Make<RewardTakenEvent>(), {std::make_shared<ServerEntity>(firstPrize + number)});
     EXPECT_EQ(points(), before + PracticeSeason::Prizes[number].Count) << "the prize can be taken once";
   }
+  run.Run(0.1f);
+  EXPECT_EQ(Client().Get(stepsOfSlot).GetComponentOf<ProgressPointsComponent>().Points, points());
 }
 
 TEST_F(PracticeRewards, OneWindowOpensAfterEachResult) {
@@ -243,12 +252,12 @@ TEST_F(VictoriesInARow, FiveBringACrate) {
 }
 
 TEST_F(PracticeRewards, PrizeOfTheLastSeasonIsNotLost) {
-  const ServerEntity& crates = *PracticeStock::Of(Player()).Owned(PracticeStock::Crate);
-  const auto count = [&] { return crates.GetComponentOf<OwnedQuantityComponent>().Quantity; };
+  constexpr EntityId finishedTask = 960;
   Fight();
-  const auto before = count();
+  Say(EntryViewRequestEvent(), finishedTask);
+  const int before = Crates();
   PassDays(20);
-  EXPECT_EQ(count(), before + 1) << "the prize of the new season takes its place";
+  EXPECT_EQ(Crates(), before + 1) << "the prize of the new season takes its place";
 }
 
 TEST_F(PracticeRewards, GiftsListMilestonesAndFinishedSeasons) {
