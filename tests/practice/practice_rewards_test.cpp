@@ -54,7 +54,7 @@ class PracticeRewards : public testing::Test {
     ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
     run.Run(4);  // until the battle is paid
   }
-  void PassDays(int days) {
+  void PassDays(double days) {
     machine.Now += days * PracticeDay::Length;
     run.Run(0.1f);
   }
@@ -93,6 +93,10 @@ TEST_F(PracticeRewards, WaitingRewardAnnouncesTheNextOne) {
     EXPECT_EQ(next.Value, coins);
     PassDays(1);
   }
+  PassDays(0.5);
+  Say(EntryViewRequestEvent(), 945);
+  const GameTime begin = Client().Get(945).GetComponentOf<EntryTimeComponent>().Time;
+  EXPECT_NEAR(Client().Get(946).GetComponentOf<ClockComponent>().Now - begin, PracticeDay::Length / 2, 10) << "day 1";
 }
 
 TEST_F(PracticeRewards, OnlyTheFirstBattleOfADayIsNews) {
