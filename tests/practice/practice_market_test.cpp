@@ -113,7 +113,8 @@ TEST_F(PracticeMarket, EarningsPageOpensAllCrates) {
 struct Figures : FieldVisitor {
   std::string Text;
   void Field(std::string_view name, const FieldKind& kind, void* value) override {
-    if (kind.Type == typeid(GameTime) || name == "Previous") return;  // only the start of an animation
+    if (kind.Type == typeid(GameTime) || name == "Duration") return;  // depends on the time of the sign-in
+    if (name == "Previous") return;                                   // only the start of an animation
     if (kind.Fields) return kind.Fields(value, *this);
     if (kind.Element) return kind.Each(value, [&](void*, void* element) { Field("", *kind.Element, element); });
     if (kind.IsNumber) Text += FormatText(" {0}={1}", name, kind.WriteText(value));
