@@ -157,16 +157,17 @@ TEST_F(PracticeDeals, PriceOfASpecialFallsEachHour) {
 }
 
 TEST_F(PracticeDeals, CratesCostWhatTheirPageShows) {
-  SignInAgain(4 * 3600);
+  SignInAgain(23 * 3600);
   run.Click("Bar/Store");
   run.Click("Tabs/Containers");
   run.Look("deals-crates");
-  EXPECT_TRUE(GameRun::TextOf("Offer/Buy/Price").starts_with("96 "));
+  EXPECT_TRUE(GameRun::TextOf("Offer/Buy/Price").starts_with("77 "));
+  EXPECT_LT(PracticeItem::Get(PracticeStock::LargeCrate).Price, 10 * 77);
   const std::int64_t coins = Coins();
   run.Click("Offer/Buy");
   run.Click("Confirmation/Primary");
   run.Run(1);
-  EXPECT_EQ(Coins(), coins - 96);
+  EXPECT_EQ(Coins(), coins - 77);
 }
 
 }  // namespace
