@@ -6,6 +6,7 @@
 #include "account/chat/chat_commands.h"
 #include "account/chat/chat_message.h"
 #include "menus/players/target_popup.h"
+#include "model/items/reward_components.h"
 #include "model/user/block_list.h"
 #include "model/user/user_components.h"
 #include "practice/battle/practice_battle.h"
@@ -173,6 +174,9 @@ class ChatDesk : public PracticeChat {
       ShareTalk(TalkWithTrainer, TrainerId);
     }
     Say(TalkWithTrainer, TrainerId, TrainerName, Words("Hello!"));
+    Player.Later.After(0.2, [this] {  // after the game has opened the chat, which would cover the rules
+      if (!Player.IsInBattle()) Client.Mark<TextPopupData>(Player.User(), true);
+    });
   }
   /// Shows the talk in the chat window at once, because the user wants to write.
   void OpenWhenShared(EntityId channel) {

@@ -158,7 +158,6 @@ TEST_F(PracticeMarket, AccountIsUnchangedAtTheNextSignIn) {
   coinsOfExpedition.EntryId = 1;
   Say(coinsOfExpedition, {986});
   Say(ResultClosedEvent(), {PracticePlayer::UserId});
-  Say(ItemPopupClosedEvent(), {PracticePlayer::UserId});  // closes the rules
   EXPECT_FALSE(client.Find(starterPack)) << "the offer can be bought only once";
   EXPECT_GT(client.Get(870).GetComponentOf<ScoresComponent>().Total, 94'100) << "battles add score to the competition";
   const auto before = all();
@@ -478,8 +477,7 @@ TEST_F(PracticeMarket, PiecesOfTheExpeditionBecomeAPaint) {
     run.Click(button);
     run.Run(1);
   };
-  for (const char* button :
-       {"Content/Close", "Buttons/Leave", "NewRules/Close", "StageTile/Open", "Intro/Body/Close"}) {
+  for (const char* button : {"Content/Close", "Buttons/Leave", "StageTile/Open", "Intro/Body/Close"}) {
     run.Click(button);
     run.Run(1);
   }
