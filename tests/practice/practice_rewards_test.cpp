@@ -247,11 +247,26 @@ TEST_F(VictoriesInARow, FiveBringACrate) {
     Run(rules.Length);
     Run(PracticeBattle::TimeToLook);
   };
-  for (int reached : {1, 2, 3, 4, 5, 1}) {
+  for (int reached : {1, 2, 3, 4, 0, 1}) {
     const int before = crates();
     win();
     EXPECT_EQ(fox.The<SeriesComponent>(PracticePlayer::UserId).Reached, reached);
-    EXPECT_EQ(crates(), before + (reached == 5));
+    EXPECT_EQ(crates(), before + (reached == 0));
+  }
+}
+
+class OlderAccount : public test::People {};
+
+TEST_F(OlderAccount, GetsAWaitingRewardOnceAndNoSecondPrize) {
+  constexpr EntityId prize = 875;
+  PracticeAccount::Of("Fox")->Restore(
+      {{"SeriesComponent", R"({"Reached": 5, "Needed": 5})"}, {"Standing", R"({"HasPrize": true})"}});
+  test::Person& fox = Come("Fox");
+  for (int signIn = 0; signIn < 2; ++signIn) {
+    EXPECT_EQ(fox.The<OwnedQuantityComponent>(PracticeStock::OwnedCrate).Quantity, 2 + 1);
+    EXPECT_FALSE(fox.Sees(prize));
+    fox.Player->SignOut();
+    fox.Player->SignIn("Fox");
   }
 }
 

@@ -36,6 +36,7 @@ class CompetitionDesk : public PracticeDesk {
     standing = Player.Kept<Standing>([&](Standing& standing) {
       if (!Player.IsNew) standing.LastContribution = 1'240;
     });
+    if (std::exchange(standing->HasPrize, false)) standing->Choices = 0;
     ShareCompetition();
   }
   void OnAccountShared() override { TellContribution(); }
@@ -72,7 +73,8 @@ class CompetitionDesk : public PracticeDesk {
     std::optional<std::int64_t> LastContribution;  // empty before the first battle
     int Choices = 1;                               // prizes that the player can still choose
     int Finished = 0;                              // number of earlier competitions
-    RECORD(LastContribution, Choices, Finished)
+    bool HasPrize = false;                         // only in older files, which have no `Choices`
+    RECORD(LastContribution, Choices, Finished, HasPrize)
   };
 
   const ScoresComponent& Scores() const { return Client.Get(Competition).GetComponentOf<ScoresComponent>(); }

@@ -17,21 +17,28 @@ class SeriesDesk : public PracticeDesk {
   }
 
   void ShareAccount() override {
-    Client.Add(Player.User(), Player.Kept<SeriesComponent>([](auto& series) { series.Needed = 5; }));
+    const auto series = Player.Kept<SeriesComponent>([](auto& series) { series.Needed = 5; });
+    if (series->Reached == series->Needed) Complete(*series);  // an older server gave the reward later
+    Client.Add(Player.User(), series);
   }
   void OnBattleFought(const IdLookupTables& fought) override {
     const bool hasWon = fought.Personal.Outcome == 0;
-    Client.Change<SeriesComponent>(
-        Player.User(), [=](auto& series) { series.Reached = hasWon ? series.Reached % series.Needed + 1 : 0; });
-    const auto& series = Player.User().GetComponentOf<SeriesComponent>();
+    Client.Change<SeriesComponent>(Player.User(),
+                                   [=](auto& series) { series.Reached = hasWon ? series.Reached + 1 : 0; });
+    auto& series = Player.User().GetComponentOf<SeriesComponent>();
     if (series.Reached != series.Needed) return;
-    PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
+    Complete(series);
     PracticeWindows::Of(Player).Await([this] { ShowReward(); });
   }
 
  private:
   static constexpr EntityId Reward = 947;
 
+  /// Gives the reward, and starts the next series. The game shows the complete series until the next battle.
+  void Complete(SeriesComponent& series) {
+    PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
+    series.Reached = 0;
+  }
   void ShowReward() {
     Player.Share(Reward, "reward for a series",
                  {Make<RewardDataComponent>([](auto& reward) { reward.ItemId = PracticeStock::Crate; }),
