@@ -174,7 +174,8 @@ class ChatDesk : public PracticeChat {
       ShareTalk(TalkWithTrainer, TrainerId);
     }
     Say(TalkWithTrainer, TrainerId, TrainerName, Words("Hello!"));
-    Player.Later.After(0.2, [this] {  // after the game has opened the chat, which would cover the rules
+    // After the game has opened the chat: a chat that opens later takes the Escape key from the rules.
+    Player.Later.After(0.2, [this] {
       if (!Player.IsInBattle()) Client.Mark<TextPopupData>(Player.User(), true);
     });
   }

@@ -212,11 +212,11 @@ class ActivityDesk : public PracticeSeason {
   /// Updates the reminder that the menu shows while rewards are waiting.
   void TellRewards() {
     int waiting = static_cast<int>(season->Prizes.size());
-    for (int i = 0; i < std::ssize(Tasks); ++i) waiting += IsWaiting(i);
+    for (int i = 0; i < std::ssize(Tasks); ++i) waiting += HasReward(i);
     Client.Mark<NoticeRewardComponent>(Player.User(), waiting > 0, [=](auto& reward) { reward.Count = waiting; });
   }
 
-  bool IsWaiting(int number) const {  // for the player, who can take the reward
+  bool HasReward(int number) const {  // the task is finished, but its reward not taken
     const auto& task = season->Tasks[number];
     return !task.IsRewarded && task.Done >= static_cast<float>(TaskOf(number).Goal);
   }
@@ -236,7 +236,7 @@ class ActivityDesk : public PracticeSeason {
     for (int i = 0; i < std::ssize(Tasks); ++i) {
       auto& task = season->Tasks[i];
       if (isNewDay) {
-        if (IsWaiting(i)) PracticeStock::Of(Player).Give(PracticeStock::Crate, TaskOf(i).Crates);
+        if (HasReward(i)) PracticeStock::Of(Player).Give(PracticeStock::Crate, TaskOf(i).Crates);
         task = {.CountsCrates = i == 0 && today % 2 == 1};
         Replace(i);
       }
