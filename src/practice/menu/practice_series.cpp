@@ -30,6 +30,9 @@ class SeriesDesk : public PracticeDesk {
     Complete(series);
     PracticeWindows::Of(Player).Await([this] { ShowReward(); });
   }
+  void OnDefeat() override {
+    Client.Change<SeriesComponent>(Player.User(), [](auto& series) { series.Reached = 0; });
+  }
 
  private:
   static constexpr EntityId Reward = 947;
