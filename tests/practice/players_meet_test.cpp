@@ -5,6 +5,7 @@
 #include "account/chat/chat_message.h"
 #include "account/notices/request_events.h"
 #include "battle/hud/confirm_dialog.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "menus/competitions/timed_entries_panel.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
@@ -17,6 +18,7 @@
 #include "menus/players/player_search.h"
 #include "menus/players/target_popup.h"
 #include "menus/ranking/leaderboard.h"
+#include "menus/results/best_player_card.h"
 #include "menus/results/result_tables.h"
 #include "menus/rooms/room_choice.h"
 #include "menus/rooms/room_code_panel.h"
@@ -33,6 +35,7 @@
 #include "net/sharing/commands.h"
 #include "people.h"
 #include "practice/battle/practice_battle.h"
+#include "practice/battle/practice_score.h"
 #include "practice/practice_invitations.h"
 #include "practice/practice_party.h"
 #include "practice/practice_players.h"
@@ -142,21 +145,28 @@ TEST_F(PlayersMeet, FriendRequestChangesBothAccounts) {
 }
 
 TEST_F(PlayersMeet, BattleOfAnotherPlayerCanBeWatched) {
-  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk"), &hare = Come("Hare");
   const EntityId id = IdOf(fox);
-  PracticeOthers::Of(*owl.Player).Share(id);
+  hare.Player->EnterBattle({});
   fox.Player->EnterBattle({});
-  fox.Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  for (Person* person : {&hare, &fox}) person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  PracticeOthers::Of(*owl.Player).Share(id);
   Run(1);
   ASSERT_TRUE(owl.Has<EntryInBattleMarker>(id));
   owl.Say<EntryWatchEvent>({}, id);
-  EXPECT_TRUE(owl.Player->IsInBattle());
+  owl.Say<BattleReadyEvent>({}, 1001);
+  Run(0);
+  const auto known = owl.Known();
+  const auto first = std::ranges::find_if(known, [&](EntityId each) { return owl.Has<HealthComponent>(each); });
+  ASSERT_NE(first, known.end());
+  EXPECT_EQ(*first, fox.Player->Battle()->Fighters().back().VehicleId()) << "the camera begins at the first vehicle";
 
-  Person& elk = Come("Elk");
-  Run(1);
   const EntityId entry = id + 60;
   ASSERT_TRUE(elk.Sees(entry)) << "the list of rooms shows the battle";
   EXPECT_EQ(elk.The<NoticeFilter>(entry).Participants, 6);
+  fox.Player->Battle()->Topic<PracticeScore>().AddPoint(1);
+  Run(1);
+  EXPECT_EQ(elk.The<NoticeFilter>(entry).SideTwoScore, 1);
   elk.Say<TimedEntryActionEvent>({}, entry);
   EXPECT_TRUE(elk.Player->IsInBattle());
 }
@@ -258,6 +268,14 @@ TEST_F(PartiesMeet, InvitedPlayerJoinsTheParty) {
   EXPECT_FALSE(owl.Has<PartyLeaderMarker>(PracticePlayer::UserId));
 }
 
+TEST_F(PartiesMeet, PeopleLeadBeforeMadeUpPlayers) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  fox.Player->Desk<PartyDesk>().TakeIn(PartyDesk::Leader);
+  Join(fox, owl);
+  fox.Say<ActionForwardEvent>();
+  EXPECT_TRUE(owl.Has<PartyLeaderMarker>(PracticePlayer::UserId));
+}
+
 TEST_F(PartiesMeet, UnansweredInvitationBecomesACard) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   const auto card = [&] {
@@ -343,6 +361,17 @@ TEST_F(PartiesMeet, MemberWhoPressesPlayFollowsTheLeader) {
   EXPECT_TRUE(fox.Has<ActiveOptionComponent>(IdOf(owl)));
   EXPECT_FALSE(owl.Player->IsInBattle());
   fox.Player->EnterBattle({});
+  for (int i = 0; i < 2; ++i) Run(1);
+  EXPECT_TRUE(owl.Player->IsInBattle() && owl.Player->Battle() == fox.Player->Battle());
+}
+
+TEST_F(PartiesMeet, MemberWhoWantsToPlayAgainFollowsTheLeader) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Join(fox, owl);
+  owl.Say<RematchRequestEvent>();
+  Run(1);
+  EXPECT_FALSE(owl.Player->IsInBattle());
+  fox.Say<RematchRequestEvent>();
   for (int i = 0; i < 2; ++i) Run(1);
   EXPECT_TRUE(owl.Player->IsInBattle() && owl.Player->Battle() == fox.Player->Battle());
 }
@@ -557,6 +586,26 @@ TEST_F(RoomsMeet, PeopleJoinWithTheCode) {
   fox.Player->SignOut();
   Run(1);
   EXPECT_TRUE(owl.Has<RoomOwnerMarker>(Room)) << "the room stays open";
+}
+
+TEST_F(RoomsMeet, PlayerWhoCannotEnterARoomStaysInTheOldOne) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  const auto enter = [](Person& person, EntityId code) {
+    person.Say<RoomCodeEnteredEvent>([=](auto& entered) { entered.Code = code; });
+  };
+  constexpr EntityId own = Room + 7'000'000;  // of Elk
+  Open(fox, BattleModeKind::Teams, 2);
+  fox.Say<RoomOpenRequestEvent>({}, Room);
+  fox.Say<EntryActionRequest>([&](auto& request) { request.Target = IdOf(elk); });
+  enter(owl, Room);
+  enter(fox, Room);
+  EXPECT_TRUE(fox.Has<RoomOwnerMarker>(Room)) << "the code is that of the own room";
+
+  Open(elk, BattleModeKind::Teams, 2);
+  enter(elk, Room);
+  EXPECT_TRUE(elk.Has<RoomOwnerMarker>(own)) << "the other room is full";
+  elk.Say<RequestAnswerEvent>([&](auto& answer) { answer.Ids = {IdOf(fox), Room}, answer.Accepted = true; });
+  EXPECT_TRUE(elk.Has<RoomOwnerMarker>(own)) << "the invitation came before the room was full";
 }
 
 TEST_F(RoomsMeet, RoomWithACodeIsInTheListOfRooms) {

@@ -37,14 +37,16 @@ class PracticeBattle {
   /// of the battle: each battle has other sides and places.
   PracticeBattle(const PracticeGuest& founder, double now, EntityId idsAbove, int battle, const PracticeRules& rules);
   ~PracticeBattle();
-  void Advance(double seconds) { Later.AdvanceTo(seconds); }
+  void Advance(double seconds) {
+    Guard([=, this] { Later.AdvanceTo(seconds); });
+  }
 
   /// Whether a person who looks for a battle with these rules can enter this one.
   bool HasPlaceFor(const PracticeRules& rules) const;
   /// The person fights on the side of `companion`, if possible.
   void Enter(const PracticeGuest& person, const PracticeRules& rules, const ServerClient* companion = nullptr);
   bool CanBeWatched() const;
-  void Watch(const PracticeGuest& person);
+  void Watch(const PracticeGuest& person, const ServerClient& companion);  // sees the vehicle of `companion` first
   /// Ends the battle for one member. `OutcomeFor` tells the result; then call `Leave`.
   void Quit(const ServerClient& client);
   const PracticeOutcome* OutcomeFor(const ServerClient& client) const;  // null while the battle goes on for the client
@@ -113,13 +115,16 @@ class PracticeBattle {
   struct Visit {
     PracticeGuest Guest;
     PracticeRules Rules;                      // wanted by the person
-    const ServerClient* Companion = nullptr;  // another person, on whose side this one wants to fight
+    const ServerClient* Companion = nullptr;  // another person, on whose side this one wants to fight, or to watch
     bool Watches = false;
     IdLookupTables Result = {};
     std::optional<PracticeOutcome> Outcome = {};
   };
   static constexpr int LastNumber = 79, LastOfAll = 99;  // of fighters, and of people who watch
+  /// Runs `action`. An exception ends the battle for all members, without a defeat.
+  void Guard(const std::function<void()>& action);
   void GiveSeat(PracticeStage::Member& spectator);
+  void ShowCompanion(PracticeStage::Member& spectator);
   int NextNumber(int side) const;
   PracticeFighter& Introduce(int number, const PracticeGuest* person);  // null for a bot
   int ChooseOther(int side, int number);  // index in PracticePlayer::Others; higher for a player without a profile
@@ -148,6 +153,7 @@ class PracticeBattle {
   std::set<int> chosenOthers;
   std::map<const ServerClient*, Visit> visits;
   bool hasBegun = false, hasStarted = false, isDecided = false;  // begun: the countdown runs
+  bool hasFailed = false;                                        // `Guard` has caught an exception
   double startedAt = 0;                                          // seconds
 };
 
