@@ -94,7 +94,6 @@ TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   Fight(1);
   AwaitEarnings();
   run.Click("Buttons/Leave");
-  run.Click("NewRules/Close");
   run.Click("Content/Close");  // a task has made progress
   run.Click("Activities/Open");
   run.Run(2);
