@@ -175,7 +175,7 @@ TEST_F(FollowersTest, MarkersOutOfFocusKeepTheirLook) {
   Send<FollowerFocusEvent>(focus);
   Run(1);
   EXPECT_EQ(Followers()[0]->Alpha(), 1);
-  EXPECT_EQ(Followers()[1]->Alpha(), 0) << "the marker is not half transparent";
+  EXPECT_NEAR(Followers()[1]->Alpha(), 0.4f, 0.05) << "the marker stops fading in";
   Send<FollowerFocusEndedEvent>(battle);
   Run(1);
   EXPECT_EQ(Followers()[1]->Alpha(), 1);
