@@ -10,7 +10,8 @@ REGISTER(MouseOrbitBehaviour);
 
 void MouseOrbitBehaviour::ReadAngles() {
   Vector3 angles = GetTransform()->LocalEulerAngles();
-  Pitch = angles.X;
+  // -10 is returned as 350, which the next drag would limit to MaxPitch.
+  Pitch = angles.X > 180 ? angles.X - 360 : angles.X;
   Yaw = angles.Y;
 }
 
