@@ -147,6 +147,7 @@ class MaterialOverrideSystem : public EntityLookup {
     }
     for (TurretNode& turret : turrets) PairOverrides(hull, turret);
     hull.Override->OverrideMaterial->SetColor(ColourId, colour);
+    if (hull.Entity->HasComponentOf<DestroyedComponent>()) hull.Override->SetValue(0);
   }
   static void PairOverrides(HullNode& hull, TurretNode& turret) {
     // Already covered, because devices of both kinds reveal the vehicle.

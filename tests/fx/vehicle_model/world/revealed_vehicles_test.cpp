@@ -44,6 +44,11 @@ TEST_F(RevealedVehiclesTest, RevealedVehicleIsDrawnInTheColourOfItsDevice) {
   EXPECT_EQ(second.OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat), 1);
   hull.RemoveComponentOf<RevealedMarker>();
   EXPECT_FALSE(second.OverrideRenderer->Enabled);
+
+  hull.AddComponentOf<DestroyedComponent>();
+  hull.AddComponentOf<RevealedMarker>();
+  EXPECT_EQ(second.OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat), 0)
+      << "players who join later see no glowing wreck";
 }
 
 TEST_F(RevealedVehiclesTest, RevealedVehicleCanGetMoreGuns) {
