@@ -2,9 +2,11 @@
 
 #include "audio/players/sound_prefabs.h"
 #include "audio/vehicle/hit_sounds.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/hits/vehicle_blast.h"
 #include "content/pictures/game_sprites.h"
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/scene/entity_behaviour.h"
 #include "fx/fading/curve_effects.h"
 #include "fx/fading/wreck_effect.h"
 #include "fx/hits/hit_effects.h"
@@ -247,16 +249,27 @@ Ref<GameObject> AddBlastDust(GameObject& hull) {
 class StandsAboveNames : public Behaviour {
  public:
   FIELDS(Behaviour)
+  void OnEnable() override {
+    const auto vehicle = GetComponentInParent<EntityBehaviour>();
+    isOwn = vehicle && vehicle->Entity && vehicle->Entity->HasComponentOf<DriveInputComponent>();
+  }
   void LateUpdate() override {
-    constexpr float lowest = 4;            // metres
-    constexpr float names = 64.0f / 1080;  // share of the screen's height
+    constexpr float lowest = 4, highest = 9, aboveCamera = 0.8f;  // metres
+    constexpr float names = 64.0f / 1080;                         // share of the screen's height
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return;
-    const float distance = Vector3::Distance(camera->GetTransform()->Position(), GetTransform()->Position());
+    const Vector3 eye = camera->GetTransform()->Position(), vehicle = GetTransform()->Parent()->Position();
     // Height of the visible area at this distance, in metres.
-    const float seen = 2 * distance * std::tan(camera->FieldOfView / 2 * Mathf::Deg2Rad);
-    GetTransform()->SetLocalPosition({0, std::max(lowest, VehicleHeights::HighestRoof + names * seen), 0});
+    const float seen = 2 * Vector3::Distance(eye, vehicle) * std::tan(camera->FieldOfView / 2 * Mathf::Deg2Rad);
+    // Players look over the roofs of their own vehicles. There, the object is above the horizon, so that it hides no
+    // target.
+    const float height =
+        isOwn ? std::min(eye.Y - vehicle.Y + aboveCamera, highest) : VehicleHeights::HighestRoof + names * seen;
+    GetTransform()->SetPosition(vehicle + Vector3::Up * std::max(lowest, height));
   }
+
+ private:
+  bool isOwn = false;
 };
 
 Ref<GameObject> Badge() {
