@@ -216,7 +216,7 @@ Ref<GameObject> GuideBeam() {
       AddLine(object, Color::White)->GetGameObject()->AddComponent<StartLineMarker>();
       AddLine(object, Color::White)->GetGameObject()->AddComponent<BodyLineMarker>();
     }
-    object.AddComponent<BeamEffect>();
+    object.AddComponent<BeamEffect>()->StartGap = 0;
   });
 }
 
@@ -402,7 +402,7 @@ void WeaponLooks::AddLauncher(GameObject& turret) {
   AddShells(turret);
   turret.AddComponent<BounceSpawnerComponent>()->Spawner = AddImpactSound(turret, "ShellBounces");
   turret.AddComponent<BeamGroup>()->BeamPrefab = GuideBeam();
-  turret.AddComponent<BeamStartAnchor>();
+  turret.GetComponent<MuzzlePoints>()->Points[0]->GetGameObject()->AddComponent<BeamStartAnchor>();
   turret.AddComponent<BeamTint>()->Tint = Color::Red;
 }
 
