@@ -190,7 +190,7 @@ bool PracticePlayer::Watch(const PracticePlayer& other) {
   if (battle || !other.CanBeWatched()) return false;
   Client.Unshare(lobby);
   battle = other.battle;
-  battle->Watch(AsGuest({}));
+  battle->Watch(AsGuest({}), other.Client);
   return true;
 }
 

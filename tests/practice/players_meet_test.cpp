@@ -5,6 +5,7 @@
 #include "account/chat/chat_message.h"
 #include "account/notices/request_events.h"
 #include "battle/hud/confirm_dialog.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "menus/competitions/timed_entries_panel.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
@@ -17,6 +18,7 @@
 #include "menus/players/player_search.h"
 #include "menus/players/target_popup.h"
 #include "menus/ranking/leaderboard.h"
+#include "menus/results/best_player_card.h"
 #include "menus/results/result_tables.h"
 #include "menus/rooms/room_choice.h"
 #include "menus/rooms/room_code_panel.h"
@@ -33,6 +35,7 @@
 #include "net/sharing/commands.h"
 #include "people.h"
 #include "practice/battle/practice_battle.h"
+#include "practice/battle/practice_score.h"
 #include "practice/practice_invitations.h"
 #include "practice/practice_party.h"
 #include "practice/practice_players.h"
@@ -142,21 +145,28 @@ TEST_F(PlayersMeet, FriendRequestChangesBothAccounts) {
 }
 
 TEST_F(PlayersMeet, BattleOfAnotherPlayerCanBeWatched) {
-  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk"), &hare = Come("Hare");
   const EntityId id = IdOf(fox);
-  PracticeOthers::Of(*owl.Player).Share(id);
+  hare.Player->EnterBattle({});
   fox.Player->EnterBattle({});
-  fox.Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  for (Person* person : {&hare, &fox}) person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  PracticeOthers::Of(*owl.Player).Share(id);
   Run(1);
   ASSERT_TRUE(owl.Has<EntryInBattleMarker>(id));
   owl.Say<EntryWatchEvent>({}, id);
-  EXPECT_TRUE(owl.Player->IsInBattle());
+  owl.Say<BattleReadyEvent>({}, 1001);
+  Run(0);
+  const auto known = owl.Known();
+  const auto first = std::ranges::find_if(known, [&](EntityId each) { return owl.Has<HealthComponent>(each); });
+  ASSERT_NE(first, known.end());
+  EXPECT_EQ(*first, fox.Player->Battle()->Fighters().back().VehicleId()) << "the camera begins at the first vehicle";
 
-  Person& elk = Come("Elk");
-  Run(1);
   const EntityId entry = id + 60;
   ASSERT_TRUE(elk.Sees(entry)) << "the list of rooms shows the battle";
   EXPECT_EQ(elk.The<NoticeFilter>(entry).Participants, 6);
+  fox.Player->Battle()->Topic<PracticeScore>().AddPoint(1);
+  Run(1);
+  EXPECT_EQ(elk.The<NoticeFilter>(entry).SideTwoScore, 1);
   elk.Say<TimedEntryActionEvent>({}, entry);
   EXPECT_TRUE(elk.Player->IsInBattle());
 }
@@ -351,6 +361,17 @@ TEST_F(PartiesMeet, MemberWhoPressesPlayFollowsTheLeader) {
   EXPECT_TRUE(fox.Has<ActiveOptionComponent>(IdOf(owl)));
   EXPECT_FALSE(owl.Player->IsInBattle());
   fox.Player->EnterBattle({});
+  for (int i = 0; i < 2; ++i) Run(1);
+  EXPECT_TRUE(owl.Player->IsInBattle() && owl.Player->Battle() == fox.Player->Battle());
+}
+
+TEST_F(PartiesMeet, MemberWhoWantsToPlayAgainFollowsTheLeader) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Join(fox, owl);
+  owl.Say<RematchRequestEvent>();
+  Run(1);
+  EXPECT_FALSE(owl.Player->IsInBattle());
+  fox.Say<RematchRequestEvent>();
   for (int i = 0; i < 2; ++i) Run(1);
   EXPECT_TRUE(owl.Player->IsInBattle() && owl.Player->Battle() == fox.Player->Battle());
 }
