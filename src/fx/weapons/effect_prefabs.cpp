@@ -244,8 +244,8 @@ Ref<GameObject> AddBlastDust(GameObject& hull) {
   });
 }
 
-/// Keeps its object above the names of vehicles. Names have a constant size on the screen, so this height depends on
-/// the distance.
+/// Keeps its object above the names of vehicles, and on the right of the player's own vehicle. Names have a constant
+/// size on the screen, so the height depends on the distance.
 class StandsAboveNames : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -254,18 +254,19 @@ class StandsAboveNames : public Behaviour {
     isOwn = vehicle && vehicle->Entity && vehicle->Entity->HasComponentOf<DriveInputComponent>();
   }
   void LateUpdate() override {
-    constexpr float lowest = 4, highest = 9, aboveCamera = 0.8f;  // metres
-    constexpr float names = 64.0f / 1080;                         // share of the screen's height
+    constexpr float lowest = 4;            // metres
+    constexpr float names = 64.0f / 1080;  // share of the screen's height
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return;
-    const Vector3 eye = camera->GetTransform()->Position(), vehicle = GetTransform()->Parent()->Position();
+    const Transform& eye = *camera->GetTransform();
+    // Above the player's own vehicle, the object would cover the gun or a message.
+    if (isOwn)
+      return GetTransform()->SetPosition(GetTransform()->Parent()->Position() + Vector3::Up * 2.6f +
+                                         eye.Right() * 2.7f);
+    const float distance = Vector3::Distance(eye.Position(), GetTransform()->Position());
     // Height of the visible area at this distance, in metres.
-    const float seen = 2 * Vector3::Distance(eye, vehicle) * std::tan(camera->FieldOfView / 2 * Mathf::Deg2Rad);
-    // Players look over the roofs of their own vehicles. There, the object is above the horizon, so that it hides no
-    // target.
-    const float height =
-        isOwn ? std::min(eye.Y - vehicle.Y + aboveCamera, highest) : VehicleHeights::HighestRoof + names * seen;
-    GetTransform()->SetPosition(vehicle + Vector3::Up * std::max(lowest, height));
+    const float seen = 2 * distance * std::tan(camera->FieldOfView / 2 * Mathf::Deg2Rad);
+    GetTransform()->SetLocalPosition({0, std::max(lowest, VehicleHeights::HighestRoof + names * seen), 0});
   }
 
  private:
