@@ -158,8 +158,8 @@ void BuildStanding(GameObject& strip) {
       HudPrefabs::CentreTexts(texts);
     });
   };
-  presets->LeftPart = half("Left", 0, 0.46f);
-  presets->RightPart = half("Right", 0.46f, 1);
+  presets->LeftPart = half("Left", 0, 0.39f);
+  presets->RightPart = half("Right", 0.39f, 1);
   addTexts(presets->LeftPart, [&](GameObject& texts) {
     view->PlaceCaption = Ui::Note(texts, "Caption", "hudStandingPlace")->GetGameObject();
     ratio->FirstText = Ui::Note(texts, "Place");
