@@ -518,12 +518,15 @@ TEST_F(PeopleInBattle, NewsAreInTheLanguageOfTheReader) {
   EXPECT_EQ(owl.The<NameTextComponent>(1002).Text, "Übungsplatz");
 }
 
-TEST_F(PeopleInBattle, BotsHaveDifferentNamesThatNeedNoTranslation) {
+TEST_F(PeopleInBattle, BotsHaveAnIconAndDifferentNamesThatNeedNoTranslation) {
   Person& fox = Come("Fox");
   fox.Player->Session().AddComponent(Make<LanguageTagComponent>([](auto& game) { game.Language = "de"; }));
   Enter(fox, {.VehicleCount = 40});
   std::set<std::string> names;
-  for (int number = 1; number <= 40; ++number) names.insert(fox.The<NameComponent>(PlayerOf(number)).Name);
+  for (int number = 1; number <= 40; ++number) {
+    names.insert(fox.The<NameComponent>(PlayerOf(number)).Name);
+    EXPECT_LE(fox.The<IconComponent>(PlayerOf(number)).Number, 20) << "the news have no more icons";
+  }
   EXPECT_EQ(names.size(), 40u);
   EXPECT_EQ(fox.The<NameComponent>(PlayerOf(20)).Name, "Heron 2");
 }
@@ -584,6 +587,7 @@ TEST_F(PeopleInBattle, PeopleCanWatchAndChat) {
   EXPECT_EQ(VehiclesSeenBy(fox).size(), 6u);
   EXPECT_TRUE(owl.Knows<LocalPlayerComponent>(PlayerOf(99)) && owl.Knows<HealthComponent>(VehicleOf(1)));
   EXPECT_EQ(fox.The<NameComponent>(PlayerOf(99)).Name, "Owl");
+  EXPECT_TRUE(fox.Knows<ChatRelationComponent>(PlayerOf(99))) << "the chat shows Owl as neutral, not as an enemy";
   Enter(elk);
   elk.Player->Client.Change<BlockListComponent>(elk.Player->User(),
                                                 [&](auto& list) { list.Ids.Add(owl.Player->Account->IdForOthers()); });
