@@ -423,6 +423,15 @@ TEST_F(PeopleInBattle, EverybodyElseIsAnEnemyInABattleWithoutSides) {
   EXPECT_EQ(sidesFor(elk), "222");
 }
 
+TEST_F(PeopleInBattle, PlayerListShowsTheScoreByWhichItIsOrdered) {
+  Person& fox = Come("Fox");
+  Enter(fox, {.Mode = BattleModeKind::FreeForAll});
+  Start();
+  Destroy(fox, 1, 2);
+  Run(1);
+  EXPECT_EQ(fox.The<PointsComponent>(PlayerOf(1)).Points, 1) << "one kill";
+}
+
 TEST_F(PeopleInBattle, EverybodySeesTheMarkOfAPlayer) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   Enter(fox), Enter(owl);
@@ -612,7 +621,9 @@ TEST_F(PeopleInBattle, PlayerWatchesAndKeepsTheResultAfterLosingTheOnlyLife) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   Enter(fox, {.Mode = BattleModeKind::LastStanding}), Enter(owl, {.Mode = BattleModeKind::LastStanding});
   Start();
+  EXPECT_TRUE(fox.Has<LeavingCountsMarker>(Battle));
   Destroy(fox, 1, 7);
+  EXPECT_FALSE(fox.Has<LeavingCountsMarker>(Battle)) << "only bots fight against Fox";
   Run(6);
   EXPECT_EQ(owl.Heard<LeaveQuestionEvent>().size(), 1u);
   EXPECT_TRUE(fox.Heard<LeaveQuestionEvent>().empty());
@@ -624,6 +635,18 @@ TEST_F(PeopleInBattle, PlayerWatchesAndKeepsTheResultAfterLosingTheOnlyLife) {
   for (int bot = 2; bot <= 5; ++bot) Destroy(fox, 1, bot);
   Run(4);
   EXPECT_TRUE(fox.Has<OutcomeWinnerMarker>(PlayerOf(1)));
+}
+
+TEST_F(PeopleInBattle, BestSurvivorWinsWhenTheTimeIsUp) {
+  Person& fox = Come("Fox");
+  const PracticeRules rules{.Length = 50, .Mode = BattleModeKind::LastStanding};
+  Enter(fox, rules);
+  Start();
+  Shoot(fox, 1, 2);
+  Run(rules.Length);
+  EXPECT_TRUE(fox.Has<OutcomeWinnerMarker>(PlayerOf(1)));
+  Run(PracticeBattle::TimeToLook);
+  EXPECT_EQ(ResultOf(fox).Personal.Outcome, 0) << "victory";
 }
 
 TEST_F(PeopleInBattle, PlayersOfEachModeCanBeReplaced) {
