@@ -5,6 +5,7 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "battle/hud/confirm_dialog.h"
+#include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/score/battle_outcome.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/bot_brain.h"
@@ -393,6 +394,21 @@ TEST_F(PeopleInBattle, LatecomerReplacesABotWhenTheMapIsLoaded) {
   EXPECT_EQ(VehiclesSeenBy(fox), VehiclesSeenBy(owl));
   EXPECT_TRUE(fox.Has<ControlEnabledComponent>(VehicleOf(8)));
   EXPECT_EQ(fox.The<NameComponent>(PlayerOf(8)).Name, "Owl");
+}
+
+TEST_F(PeopleInBattle, LatecomerSeesTheGaugeOfTheGunFill) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  PracticeStock& stock = PracticeStock::Of(*owl.Player);
+  stock.Give(PracticeStock::SeekerGun, 1);
+  stock.Mount(PracticeStock::SeekerGun);
+  Enter(fox);
+  Start();
+  Enter(owl);
+  owl.Heard<EcsEvent>();  // the game is still creating the vehicle, and then shows an empty gauge
+  Run(5);
+  const auto values = owl.Heard<DrainValueEvent>();
+  ASSERT_FALSE(values.empty());
+  EXPECT_EQ(values.back()->Value, 1);
 }
 
 TEST_F(PeopleInBattle, EachGameKnowsOnlyWhatItNeeds) {

@@ -58,6 +58,7 @@ void PracticeGuns::OnJoin(PracticeFighter& person) {
        Make<AssetRequestComponent>(
            [](auto& prefab) { prefab.Reference = std::make_shared<AssetReference>("ImpactMark"); })},
       "mark", true);
+  if (person.IsAlive()) DrainGauge(person);  // the game of a latecomer first shows an empty gauge
 }
 
 void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
