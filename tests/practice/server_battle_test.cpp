@@ -11,6 +11,7 @@
 #include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/hits/area_hit.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/battle_progress.h"
@@ -333,6 +334,24 @@ TEST_F(ServerBattle, ObjectsOfALongBattleGetFreeIds) {
     server.Poll();
   }
   EXPECT_EQ(&Get(1500), barrel);
+}
+
+TEST_F(ServerBattle, ExplodedBarrelStaysUntilOtherGamesShowTheExplosion) {
+  Enter({.VehicleCount = 2});
+  ServerEntity& barrel = Get(1501);  // the first object after the chat
+  SplashResultEvent explosion;
+  explosion.SplashHits = {{.Entity = Vehicle(1).Share()}};
+  const auto health = [this] { return Vehicle(1).GetComponentOf<HealthComponent>().Value; };
+  const float full = health();
+  Say(explosion, barrel);
+  const float hurt = health();
+  EXPECT_LT(hurt, full);
+  EXPECT_FALSE(barrel.HasComponentOf<DestroyedComponent>());
+  Run(0.2);
+  Say(explosion, barrel);  // another game shows the explosion, too
+  EXPECT_EQ(health(), hurt);
+  Run(0.2);
+  EXPECT_TRUE(barrel.HasComponentOf<DestroyedComponent>());
 }
 
 using test::Person;
