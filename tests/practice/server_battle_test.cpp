@@ -407,12 +407,16 @@ TEST_F(PeopleInBattle, LatecomerReplacesABotWhenTheMapIsLoaded) {
   EXPECT_TRUE(owl.Sees(Battle) && owl.Sees(FirstSide) && owl.Sees(SecondSide) && owl.Sees(1002));
   EXPECT_EQ(VehiclesSeenBy(owl), std::set<int>());
   EXPECT_EQ(VehiclesSeenBy(fox), (std::set{1, 2, 3, 4, 5, 6})) << "the bot fights on while the map is loading";
+  fox.Say<MovementSendEvent>([](auto& sent) { sent.Packet = {.TurretAngle = 90, .MoveAxis = 1, .TurretAxis = -1}; },
+                             VehicleOf(1));
   Load(owl);
   Run(0);
   EXPECT_EQ(VehiclesSeenBy(owl), (std::set{1, 2, 3, 4, 5, 8})) << "Owl is on the side without people";
   EXPECT_EQ(VehiclesSeenBy(fox), VehiclesSeenBy(owl));
   EXPECT_TRUE(fox.Has<ControlEnabledComponent>(VehicleOf(8)));
   EXPECT_EQ(fox.The<NameComponent>(PlayerOf(8)).Name, "Owl");
+  const SpawnMovementComponent& ofFox = *owl.Knows<SpawnMovementComponent>(VehicleOf(1));
+  EXPECT_EQ(std::tuple(ofFox.TurretAngle, ofFox.TurretAxis, ofFox.Axes.Move), std::tuple(90, -1, 1));
 }
 
 TEST_F(PeopleInBattle, LatecomerSeesTheGaugeOfTheGunFill) {
