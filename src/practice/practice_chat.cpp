@@ -25,7 +25,8 @@ class ChatDesk : public PracticeChat {
 
   explicit ChatDesk(PracticePlayer& player) : PracticeChat(player) {
     Answer<ChatPost>([this](ChatPost& post, const Targets& channel) {
-      const EntityId id = At(channel, 0)->Id();
+      if (channel.empty() || !channel[0]->HasComponentOf<ChannelTypeComponent>()) return;
+      const EntityId id = channel[0]->Id();
       if (Player.User().HasComponentOf<SilencedMarker>()) return;
       Say(id, PracticePlayer::UserId, Player.Account->Name, post.Text);
       NotePost();
@@ -114,8 +115,8 @@ class ChatDesk : public PracticeChat {
     bool isHeard = false;
     for (EntityId member : MembersOf(channel)) {
       const OtherPlayer* other = PracticeOthers::Of(Player).Find(member);
-      PracticePlayer* user = other ? other->User() : nullptr;
-      if (user) user->Desk<ChatDesk>().Say(channel, Player.Account->IdForOthers(), Player.Account->Name, text);
+      const PracticePlayer* user = other ? other->User() : nullptr;
+      if (user) TellPerson(*user, channel, text);
       isHeard |= user != nullptr;
     }
     if (isHeard) return;
@@ -125,6 +126,11 @@ class ChatDesk : public PracticeChat {
       const char* answer = answers[answered++ % std::size(answers)];
       if (!members.empty()) Tell(static_cast<std::int32_t>(channel - GeneralId), members[0], answer, false);
     });
+  }
+
+  void TellPerson(const PracticePlayer& person, EntityId channel, const std::string& text) const {
+    person.Guard(
+        [&] { person.Desk<ChatDesk>().Say(channel, Player.Account->IdForOthers(), Player.Account->Name, text); });
   }
 
   void ShareChannel(EntityId id, std::int32_t type, std::string name) {
@@ -148,15 +154,16 @@ class ChatDesk : public PracticeChat {
     bool isHeard = false;
     for (const auto& account : PracticeAccount::All()) {
       if (!account->User || account->User == &Player) continue;
-      account->User->Desk<ChatDesk>().Say(GeneralId, Player.Account->IdForOthers(), Player.Account->Name, text);
+      TellPerson(*account->User, GeneralId, text);
       isHeard = true;
     }
     return isHeard;
   }
   /// Sends a private message to the player of another account.
   void Whisper(const OtherPlayer& partner, const std::string& text) {
-    if (!partner.User()) return Say(TalkWith(partner.Id), 0, "", Words("This player is not online"));
-    if (!partner.HasBlocked(Player)) partner.User()->Desk<ChatDesk>().Hear(*Player.Account, text);
+    const PracticePlayer* user = partner.User();
+    if (!user) return Say(TalkWith(partner.Id), 0, "", Words("This player is not online"));
+    if (!partner.HasBlocked(Player)) user->Guard([&] { user->Desk<ChatDesk>().Hear(*Player.Account, text); });
   }
   void Hear(PracticeAccount& sender, const std::string& text) {
     const EntityId id = sender.IdForOthers(), channel = TalkWith(id);

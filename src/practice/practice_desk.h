@@ -23,9 +23,11 @@ class PracticeDesk : public PracticePart<PracticeDesk, PracticePlayer> {
   explicit PracticeDesk(PracticePlayer& player) : Player(player), Client(player.Client) {}
   virtual ~PracticeDesk() = default;
 
+  virtual bool AnswersStrangers() const { return false; }       // whether it answers clients that have not signed in
   virtual void Greet() {}                                       // the player has connected; the lobby is not shared yet
   virtual void ShareAccount() {}                                // the player has signed in
   virtual void OnAccountShared() {}                             // after ShareAccount of all desks
+  virtual void OnSignOut() {}                                   // the player's entities still exist
   virtual void OnStockChanged() {}                              // the player has got, lost or mounted an item
   virtual void OnSecond() {}                                    // each second while the player is signed in
   virtual void OnNewDay() {}                                    // at midnight, if the player is signed in

@@ -32,7 +32,7 @@ InvitationDesk::InvitationDesk(PracticePlayer& player) : PracticeDesk(player) {
   });
 }
 
-/// Replaces questions by cards, and ends the invitations of players who have signed out.
+/// Replaces questions by cards, and declines invitations that are no longer open.
 void InvitationDesk::OnSecond() {
   for (Open& invitation : open) {
     // The game shows the question after the battle.
@@ -41,10 +41,11 @@ void InvitationDesk::OnSecond() {
     if (std::exchange(invitation.IsQuestion, false)) EndQuestion(invitation.Asker);
     ShowCard(invitation);
   }
-  for (const Open& invitation : std::vector(open)) {
-    const OtherPlayer* asker = PracticeOthers::Of(Player).Find(invitation.Asker);
-    if (asker && !asker->IsOnline) Withdraw(invitation.Asker);
+  const auto isOver = [](const Open& invitation) { return !invitation.IsOpen(); };
+  for (const Open& invitation : open) {
+    if (invitation.IsQuestion && isOver(invitation)) EndQuestion(invitation.Asker);
   }
+  Close(isOver, false);
 }
 
 void InvitationDesk::Show(PracticeInvitation invitation) {
@@ -60,11 +61,6 @@ void InvitationDesk::Show(PracticeInvitation invitation) {
 
 void InvitationDesk::EndQuestion(EntityId asker) {
   TellUser(Make<RequestWithdrawnEvent>([=](auto& end) { end.Asker = asker; }));
-}
-
-void InvitationDesk::Withdraw(EntityId asker) {
-  if (std::ranges::count(open, asker, &Open::Asker) > 0) EndQuestion(asker);
-  Close([=](auto& asked) { return asked.Asker == asker; }, std::nullopt);
 }
 
 void InvitationDesk::ShowCard(const Open& invitation) {

@@ -10,6 +10,7 @@ struct PracticeInvitation {
   std::string Name;    // of the asker
   EntityId Place = 0;  // id of the party or room
   bool IsToParty = false;
+  std::function<bool()> IsOpen = [] { return true; };  // false when the asker has signed out or left the room
   std::function<void(bool isAccepted)> OnAnswer;
 };
 
@@ -20,11 +21,12 @@ class InvitationDesk : public PracticeDesk {
   static constexpr double QuestionTime = 18;  // seconds; the game closes its questions a little later
 
   explicit InvitationDesk(PracticePlayer& player);
-  void ShareAccount() override { open.clear(); }
+  void OnSignOut() override {
+    Close([](auto&) { return true; }, false);
+  }
   void OnSecond() override;
 
   void Show(PracticeInvitation invitation);  // replaces an older one of the same player
-  void Withdraw(EntityId asker);
 
  private:
   struct Open : PracticeInvitation {

@@ -1,7 +1,7 @@
-#include "account/notices/request_events.h"
+#include "practice/practice_modes.h"
+
 #include "battle/hud/score/score_feed.h"
 #include "menus/play/attention_badges.h"
-#include "menus/play/message_flow.h"
 #include "model/battle/battle_search.h"
 #include "model/battle/mode_rules.h"
 #include "model/groups.h"
@@ -20,9 +20,9 @@ namespace game {
 namespace {
 
 /// Shares the maps and modes, and searches for a battle.
-class ModeDesk : public PracticeDesk {
+class ModeDesk : public PracticeSearch {
  public:
-  explicit ModeDesk(PracticePlayer& player) : PracticeDesk(player) {
+  explicit ModeDesk(PracticePlayer& player) : PracticeSearch(player) {
     AnswerAbout<EntryActivatedEvent>([this](auto&, EntityId mode) {
       if (!IsSearching()) BeginSearch(mode);
     });
@@ -39,10 +39,6 @@ class ModeDesk : public PracticeDesk {
       Client.Say(bonus);
     });
     Answer<CancelSearchEvent>([this](auto&, const Targets&) { EndSearch(); });
-    Answer<RequestAnswerEvent>([this](auto& answer, const Targets&) {
-      if (answer.Accepted) EndSearch();  // the player joins a party or a room instead
-    });
-    Answer<ForwardEventA>([this](auto&, const Targets&) { EndSearch(); });
     Answer<SearchReadyEvent>([this](auto&, const Targets&) {
       if (IsSearching() && Client.Get(Search).HasComponentOf<ProgressTimerComponent>()) EnterBattle();
     });
@@ -69,6 +65,8 @@ class ModeDesk : public PracticeDesk {
       Client.Add(mode, Make<BadgeRankComponent>([&](auto& least) { least.Rank = modes[i].Level(); }));
     }
   }
+
+  void End() override { EndSearch(); }
 
   void OnBattleFought(const IdLookupTables&) override {
     Player.Later.After(0, [this] { Unlock(); });  // ResultDesk adds the points of the battle first

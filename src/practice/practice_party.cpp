@@ -16,6 +16,7 @@
 #include "model/user/user_components.h"
 #include "practice/practice_chat.h"
 #include "practice/practice_invitations.h"
+#include "practice/practice_modes.h"
 #include "practice/practice_players.h"
 
 namespace game {
@@ -72,14 +73,15 @@ void PartyDesk::Join() {
   constexpr double pause = 20;  // seconds until the leader wants to fight
   if (party && party->Members[0].Id == Leader) return;
   Enter(std::make_shared<PracticeParty>(Member{.Id = Leader}));
-  party->Members.push_back({Player.Account->IdForOthers(), Player.Account});
   Show();
   CallToBattle(pause);
 }
 
 void PartyDesk::Enter(std::shared_ptr<PracticeParty> other) {
+  PracticeSearch::Of(Player).End();
   Leave();
   party = std::move(other);
+  party->Members.push_back({Player.Account->IdForOthers(), Player.Account});
   TellUser(Make<PartyJoinedEvent>());
 }
 
@@ -88,9 +90,11 @@ bool PartyDesk::TakeIn(EntityId id) {
   const OtherPlayer* other = PracticeOthers::Of(Player).Find(id);
   if (!other || (party && std::ssize(party->Members) >= Most)) return false;
   if (!party) party = std::make_shared<PracticeParty>(Member{Player.Account->IdForOthers(), Player.Account});
-  const Member member{id, other->Account};
-  if (PracticePlayer* person = other->User()) person->Desk<PartyDesk>().Enter(party);
-  party->Members.push_back(member);
+  if (const PracticePlayer* person = other->User()) {
+    person->Guard([&] { person->Desk<PartyDesk>().Enter(party); });
+  } else {
+    party->Members.push_back({id});
+  }
   ShowToAll(*party);
   return true;
 }
@@ -120,26 +124,21 @@ EntityId PartyDesk::PartyOf(EntityId player) const {
 }
 
 void PartyDesk::Leave() {
+  const bool hasLed = Leads();
   const std::shared_ptr<PracticeParty> left = std::exchange(party, nullptr);
   if (!left) return;
-  Show();
   std::erase_if(left->Members, [this](auto& member) { return IsOwn(member); });
+  // The next leader is a person, if possible.
+  if (hasLed) std::ranges::stable_partition(left->Members, [](auto& member) { return member.Account != nullptr; });
+  Show();
   ShowToAll(*left);
 }
 
 PracticePlayer* PartyDesk::LeadingPerson() const { return party && !Leads() ? party->Members[0].User() : nullptr; }
 
-/// Whether the member is still in the party: people can sign out, and sign in again elsewhere.
-bool PartyDesk::IsPresent(const Member& member) const {
-  if (!member.Account) return true;
-  const PracticePlayer* person = member.User();
-  return person && person->Desk<PartyDesk>().party == party;
-}
-
-/// Notices when members sign out, and when the leader's battle begins or ends.
+/// Notices when the leader's battle begins or ends.
 void PartyDesk::OnSecond() {
   if (!party) return;
-  if (!std::ranges::all_of(party->Members, [this](auto& member) { return IsPresent(member); })) Show();
   const PracticePlayer* leader = LeadingPerson();
   if (!leader) return;
   ShowLeader();
@@ -151,21 +150,15 @@ void PartyDesk::OnSecond() {
 }
 
 void PartyDesk::ShowToAll(const PracticeParty& party) {
-  for (const Member& member : std::vector(party.Members)) {  // a copy, because a desk removes absent members
-    if (const PracticePlayer* person = member.User()) person->Desk<PartyDesk>().Show();
+  for (const Member& member : std::vector(party.Members)) {  // a copy, because the last member ends the party
+    const PracticePlayer* person = member.User();
+    if (person) person->Guard([=] { person->Desk<PartyDesk>().Show(); });
   }
 }
 
 /// Makes the entities of the client equal to the party.
 void PartyDesk::Show() {
-  if (party) {
-    const EntityId leader = party->Members[0].Id;
-    std::erase_if(party->Members, [this](auto& member) { return !IsPresent(member); });
-    // The next leader is a person, if possible.
-    if (party->Members[0].Id != leader)
-      std::ranges::stable_partition(party->Members, [](auto& member) { return member.Account != nullptr; });
-    if (party->Members.size() < 2) party = nullptr;
-  }
+  if (party && party->Members.size() < 2) party = nullptr;
   const std::vector<EntityId> others = Others();
   for (EntityId id : std::vector(shown)) {
     if (std::ranges::count(others, id) == 0) Dismiss(id);
@@ -292,8 +285,11 @@ void PartyDesk::AskForMode() {
   constexpr EntityId modes = 4;  // the modes that all levels can play
   if (!Leads()) return;
   for (const Member& member : party->Members) {
-    if (const PracticePlayer* person = IsOwn(member) ? nullptr : member.User())
+    const PracticePlayer* person = IsOwn(member) ? nullptr : member.User();
+    if (!person) continue;
+    person->Guard([&] {
       PracticeChat::Of(*person).Tell(ChannelTypes::Party, Player.Account->IdForOthers(), "Which mode shall we play?");
+    });
   }
   const std::vector<EntityId> others = MadeUpOthers();
   if (others.empty()) return;
@@ -304,7 +300,7 @@ void PartyDesk::AskForMode() {
 bool PartyDesk::Propose(EntityId mode) {
   const PracticePlayer* leader = LeadingPerson();
   if (!leader) return false;
-  leader->Desk<PartyDesk>().Hear(Player.Account->IdForOthers(), mode);
+  leader->Guard([&] { leader->Desk<PartyDesk>().Hear(Player.Account->IdForOthers(), mode); });
   GetReady(true);  // a member who proposes a mode will follow the leader
   return true;
 }

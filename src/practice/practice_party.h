@@ -27,6 +27,7 @@ class PartyDesk : public PracticeDesk {
 
   explicit PartyDesk(PracticePlayer& player);
   void ShareAccount() override;
+  void OnSignOut() override { Leave(); }
   void OnSecond() override;
   void OnBattleFought(const IdLookupTables&) override;
 
@@ -65,7 +66,6 @@ class PartyDesk : public PracticeDesk {
   bool IsOwn(const Member& member) const { return member.Account == Player.Account; }
   bool Leads() const { return party && IsOwn(party->Members[0]); }
   PracticePlayer* LeadingPerson() const;  // null if the user or a made-up player leads
-  bool IsPresent(const Member& member) const;
 
   static constexpr int Most = 4;
 

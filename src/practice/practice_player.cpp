@@ -1,6 +1,7 @@
 #include "practice/practice_player.h"
 
 #include "account/login/sign_in.h"
+#include "framework/needs/log.h"
 #include "model/scenes/scene_request.h"
 #include "model/session.h"
 #include "model/user/battle_statistics.h"
@@ -15,24 +16,40 @@ PracticePlayer::PracticePlayer(ServerClient& client, double now) : Client(client
   Later.Now = now;
   desks = PracticeDesk::OpenAll(*this);
   client.OnEvent = [this](EcsEvent& event, const std::vector<EntityPointer>& targets) {
-    for (const auto& desk : desks) desk->OnEvent(event, targets);
+    for (const auto& desk : desks) {
+      if (IsSignedIn() || desk->AnswersStrangers()) desk->OnEvent(event, targets);
+    }
     if (battle) battle->OnEvent(Client, event, targets);
   };
   client.OnCommand = [this](INetCommand& command) {
-    for (const auto& desk : desks) desk->OnCommand(command);
+    for (const auto& desk : desks) {
+      if (IsSignedIn() || desk->AnswersStrangers()) desk->OnCommand(command);
+    }
     if (battle) battle->OnCommand(Client, command);
   };
   client.Allows = [this](INetCommand& command) { return !battle || battle->Allows(Client, command); };
   client.SendTime(static_cast<std::int64_t>(now * 1000));
-  for (const auto& desk : desks) desk->Greet();
-  ShareLobby();
+  Guard([&] {
+    for (const auto& desk : desks) desk->Greet();
+    ShareLobby();
+  });
 }
 
 PracticePlayer::~PracticePlayer() { Release(); }
 
+void PracticePlayer::Guard(const std::function<void()>& action) const {
+  try {
+    action();
+  } catch (const std::exception& error) {
+    Log::LoggerOf<GameServer>().Warn(FormatText("Player disconnected after an exception: {0}", DescribeError(error)));
+    Client.Close();
+  }
+}
+
 /// Returns the next thousand ids, for a battle or a lobby. Players who meet in a battle share its ids.
 static EntityId TakeIds() {
   static PerRun<EntityId> next = 1000;
+  if (*next % 7'000'000 == 0) *next += 1000;  // belongs to a room
   return std::exchange(*next, *next + 1000);
 }
 
@@ -61,10 +78,8 @@ void PracticePlayer::SignIn(const std::string& login, bool isNew) {
 
 void PracticePlayer::SignOut() {
   Release();
-  if (battle) {
-    battle->Quit(Client);
-    ReturnFromBattle();
-  }
+  for (const auto& desk : desks) Guard([&] { desk->OnSignOut(); });
+  if (battle) Guard([&] { battle->Quit(Client), ReturnFromBattle(); });
   Later.Clear();
   for (; !shared.empty(); shared.pop_back()) Client.Unshare(shared.back());
 }

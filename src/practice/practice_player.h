@@ -34,6 +34,8 @@ class PracticePlayer {
   PracticePlayer(ServerClient& client, double now);
   ~PracticePlayer();
   void Advance(double seconds);
+  /// Runs `action`. An exception disconnects only this player. Use it for calls to the desks of another player.
+  void Guard(const std::function<void()>& action) const;
 
   void SignIn(const std::string& login, bool isNew = false);  // signs out any other client that uses the account
   void SignOut();  // also leaves the battle, and counts it; the server calls this when it loses the client, too

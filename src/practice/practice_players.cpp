@@ -169,13 +169,12 @@ class PlayersDesk : public PracticeOthers {
   }
 
  private:
-  /// Returns the made-up players whom the user can know, and the players of all other accounts.
+  /// Returns the made-up players, and the players of all other accounts.
   std::vector<OtherPlayer> AllOthers() const {
-    constexpr int neighbours = 5, fighting = 2, away = 3;  // the players after the neighbours are met in battles
+    constexpr int fighting = 2, away = 3;
     std::vector<OtherPlayer> all;
     for (int i = 0; i < std::ssize(PracticePlayer::Others); ++i) {
       const EntityId id = PracticePlayer::FirstOther + i;
-      if (i >= neighbours && !known->Find(id)) continue;
       const auto& [name, level] = PracticePlayer::Others[i];
       all.push_back({.Id = id, .Name = name, .Level = level, .IsOnline = i != away});
       if (i != fighting) continue;
@@ -276,7 +275,9 @@ class PlayersDesk : public PracticeOthers {
       const auto better = [=](const OrderedEntryRecord& record) { return record.IntValue >= level; };
       ranking.insert(std::ranges::find_if_not(ranking, better), {id, 100.0 * level, level});
     };
-    for (const OtherPlayer& other : others) place(other.Id, other.Level);
+    for (const OtherPlayer& other : others) {
+      if (other.Account || other.Id < FirstStranger || known->Find(other.Id)) place(other.Id, other.Level);
+    }
     place(PracticePlayer::UserId, Player.Level());
     const auto first = std::ranges::find(ranking, start, &OrderedEntryRecord::Id);
     if (first != ranking.end()) ranking.erase(ranking.begin(), first);
@@ -322,8 +323,9 @@ class PlayersDesk : public PracticeOthers {
     Change(id, relation);
     if (!account || !isHeard) return;
     const Relation mirrored = relation == Relation::Asked ? Relation::Asking : relation;
-    account->User ? account->User->Desk<PlayersDesk>().Change(OwnId(), mirrored)
-                  : void(Acquaintances::Of(*account)->Set(OwnId(), mirrored));
+    const PracticePlayer* user = account->User;
+    user ? user->Guard([&] { user->Desk<PlayersDesk>().Change(OwnId(), mirrored); })
+         : void(Acquaintances::Of(*account)->Set(OwnId(), mirrored));
   }
   void Change(EntityId id, Relation after) {
     const Relation before = known->Set(id, after);
@@ -381,7 +383,8 @@ class PlayersDesk : public PracticeOthers {
     }));
   }
 
-  static constexpr float BattleTime = 600;  // seconds
+  static constexpr float BattleTime = 600;                                   // seconds
+  static constexpr EntityId FirstStranger = PracticePlayer::FirstOther + 5;  // the user meets later ones in battles
   std::shared_ptr<Acquaintances> known = std::make_shared<Acquaintances>();
   std::vector<OtherPlayer> others;  // at the last comparison
   std::map<EntityId, int> shares;   // calls of `Share` without an `Unshare`

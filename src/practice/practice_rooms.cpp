@@ -27,6 +27,7 @@
 #include "practice/battle/practice_battle.h"
 #include "practice/practice_chat.h"
 #include "practice/practice_invitations.h"
+#include "practice/practice_modes.h"
 #include "practice/practice_party.h"
 #include "practice/practice_player.h"
 #include "practice/practice_players.h"
@@ -61,7 +62,7 @@ struct PracticeRoom {
   }
 
   /// Id of the room's entity, and the code with which players can join.
-  EntityId Id() const { return 850 + (Number - 1) * EntityId{10'000'000}; }
+  EntityId Id() const { return 850 + (Number - 1) * EntityId{7'000'000}; }
   bool HasSides() const { return ModeRules::HasSides(Settings.Mode); }
   Member* Find(EntityId id) {
     const auto found = std::ranges::find(Members, id, &Member::Id);
@@ -163,12 +164,13 @@ class RoomDesk : public PracticeDesk {
       if (Player.Kept<LevelComponent>()->Level >= PracticeRules::LevelOf(listed.Mode)) List(listed);
     }
   }
+  void OnSignOut() override { Leave(); }
   void OnStockChanged() override {
     if (!room) return;
     Equip(*Own());
     ShowToAll();
   }
-  /// Notices when people sign out, fight, or change their parties, and when the rooms of others change.
+  /// Notices when people fight or change their parties, and when the rooms of others change.
   void OnSecond() override {
     ListOpenRooms();
     if (room) Show();
@@ -285,10 +287,13 @@ class RoomDesk : public PracticeDesk {
     PracticeChat::Of(Player).Tell(ChannelTypes::Room, joined->Members[0].Id, "Are you ready?", true);
   }
 
-  /// Enters a room with the made-up members of the party. Returns false if the room is full.
+  /// Enters a room with the made-up members of the party. If the room is full, returns false and stays in the old room.
   bool Enter(const std::shared_ptr<PracticeRoom>& next, int side) {
+    if (room == next) return true;
+    if (next->PlacesOn(1) <= 0 && next->PlacesOn(2) <= 0) return false;
+    PracticeSearch::Of(Player).End();
     Leave();
-    if (!next->Add(OwnMember(side))) return false;
+    next->Add(OwnMember(side));
     room = next;
     for (EntityId friendOfUser : Player.Desk<PartyDesk>().MadeUpOthers()) {
       if (!room->Find(friendOfUser) && room->PlacesOn(side) > 0) Admit(friendOfUser, side);
@@ -298,7 +303,9 @@ class RoomDesk : public PracticeDesk {
   }
 
   /// Opens the user's own room. If it is already open, only the rules change.
-  void OpenOwn(const BattleRoomSettings& settings) {
+  void OpenOwn(BattleRoomSettings settings) {
+    if (settings.Mode > BattleModeKind::LastStanding || settings.Variant > RoomVariantKind::HighGravity) return;
+    settings.PrimaryLimit = std::clamp(settings.PrimaryLimit, 2, 20);
     if (!IsOwner()) {
       Enter(std::make_shared<PracticeRoom>(settings), 1);
       return;
@@ -322,10 +329,10 @@ class RoomDesk : public PracticeDesk {
 
   void JoinByCode(EntityId code) {
     for (const auto& account : PracticeAccount::All()) {
-      if (!account->User || account->User == &Player) continue;
+      if (!account->User) continue;
       const std::shared_ptr<PracticeRoom> found = account->User->Desk<RoomDesk>().room;
       if (!found || !found->HasCode || found->Id() != code) continue;
-      if (found->HasBattle()) return Refuse(false);
+      if (found->HasBattle() && found->Settings.Mode == BattleModeKind::LastStanding) return Refuse(false);
       if (!Enter(found, found->EmptierSide())) Refuse(true);
       return;
     }
@@ -334,19 +341,10 @@ class RoomDesk : public PracticeDesk {
   void Refuse(bool isFull) {
     TellUser(Make<RoomRefusedEvent>([=](auto& refusal) { refusal.IsFull = isFull; }));
   }
-  /// Sells the code of the user's room. A made-up friend soon joins with it.
   void SellCode() {
     if (!IsOwner() || room->HasCode || !Player.ChangeBalance({.Coins = -CodePrice})) return;
     room->HasCode = true;
     ShowToAll();
-    Player.Later.After(8, [this, opened = room] {
-      for (int i = 0; i < std::ssize(PracticePlayer::Others); ++i) {
-        const EntityId id = PracticePlayer::FirstOther + i;
-        const OtherPlayer* other = PracticeOthers::Of(Player).Find(id);
-        const bool comes = other && other->IsOnline && PracticeOthers::Of(Player).IsFriend(id) && !opened->Find(id);
-        if (room == opened && comes) return void(TakeIn(id));
-      }
-    });
   }
 
   /// Invites a player into the room or, without a room, into the party. Made-up players who are online come after a
@@ -365,17 +363,25 @@ class RoomDesk : public PracticeDesk {
     });
   }
   void AskPerson(const PracticePlayer& person, EntityId id) {
-    const auto answer = [asker = Player.Account, id, into = room](bool isAccepted) {
-      if (!asker->User) return;
-      auto& desk = asker->User->Desk<RoomDesk>();
-      const bool isOpen = !into || desk.room == into;  // false if the user has left the room since then
-      desk.Conclude(id, isAccepted && isOpen && (into ? desk.TakeIn(id) : asker->User->Desk<PartyDesk>().TakeIn(id)));
+    const auto isOpen = [asker = Player.Account, into = room] {
+      return asker->User && (!into || asker->User->Desk<RoomDesk>().room == into);
     };
-    person.Desk<InvitationDesk>().Show({.Asker = Player.Account->IdForOthers(),
-                                        .Name = Player.Account->Name,
-                                        .Place = room ? room->Id() : PartyDesk::Party,
-                                        .IsToParty = !room,
-                                        .OnAnswer = answer});
+    const auto answer = [=, asker = Player.Account, isToParty = !room](bool isAccepted) {
+      const PracticePlayer* user = asker->User;
+      if (!user) return;
+      user->Guard([&] {
+        auto& desk = user->Desk<RoomDesk>();
+        desk.Conclude(id, isAccepted && isOpen() && (isToParty ? user->Desk<PartyDesk>().TakeIn(id) : desk.TakeIn(id)));
+      });
+    };
+    person.Guard([&] {
+      person.Desk<InvitationDesk>().Show({.Asker = Player.Account->IdForOthers(),
+                                          .Name = Player.Account->Name,
+                                          .Place = room ? room->Id() : PartyDesk::Party,
+                                          .IsToParty = !room,
+                                          .IsOpen = isOpen,
+                                          .OnAnswer = answer});
+    });
   }
   /// Tells the user whether the invited player comes.
   void Conclude(EntityId player, bool comes) {
@@ -386,7 +392,11 @@ class RoomDesk : public PracticeDesk {
   bool TakeIn(EntityId player) {  // false if the room is full
     if (room->Find(player)) return true;
     const OtherPlayer* other = PracticeOthers::Of(Player).Find(player);
-    if (other && other->User()) return other->User()->Desk<RoomDesk>().Enter(room, room->EmptierSide());
+    if (const PracticePlayer* person = other ? other->User() : nullptr) {
+      bool hasCome = false;
+      person->Guard([&] { hasCome = person->Desk<RoomDesk>().Enter(room, room->EmptierSide()); });
+      return hasCome;
+    }
     if (room->PlacesOn(room->EmptierSide()) <= 0) return false;
     Admit(player, room->EmptierSide());
     ShowToAll();
@@ -476,24 +486,24 @@ class RoomDesk : public PracticeDesk {
       member.IsReady &= !member.Account;
       member.Watches = false;
     }
+    const PracticePlayer* owner = members[0].User();
     for (const Member& member : members) {
-      if (!member.User()) continue;
-      auto& desk = member.User()->Desk<RoomDesk>();
-      if (!members[0].Account) {
-        desk.room = nullptr;
-        desk.Show();
-      }
-      if (member.Watches && &member != &members[0]) {
-        desk.Player.Watch(*members[0].User());
-      } else {
-        desk.Player.EnterBattle(RulesFor(*begun, member.Side));
-      }
+      PracticePlayer* person = member.User();
+      if (!person) continue;
+      person->Guard([&] {
+        if (!owner) {
+          person->Desk<RoomDesk>().room = nullptr;
+          person->Desk<RoomDesk>().Show();
+        }
+        if (member.Watches && owner && owner != person) return void(person->Watch(*owner));
+        person->EnterBattle(RulesFor(*begun, member.Side));
+      });
     }
   }
   static PracticeRules RulesFor(const PracticeRoom& begun, int side) {
     constexpr float gravities[] = {9.81f, 5, 15};  // m/s², by `Variant`
     const BattleRoomSettings& settings = begun.Settings;
-    PracticeRules rules{.VehicleCount = std::clamp(settings.PrimaryLimit, 2, 20),
+    PracticeRules rules{.VehicleCount = settings.PrimaryLimit,
                         .Team = side,
                         .Length = 60.0 * std::clamp(settings.SecondaryLimit, 1, 60),
                         .Gravity = gravities[static_cast<int>(settings.Variant)],
@@ -509,22 +519,16 @@ class RoomDesk : public PracticeDesk {
     return rules;
   }
 
-  bool IsPresent(const Member& member) const {
-    if (!member.Account) return true;
-    const PracticePlayer* person = member.User();
-    return person && person->Desk<RoomDesk>().room == room;
-  }
-
   void ShowToAll() {
     for (const Member& member : std::vector(room->Members)) ShowTo(member);
   }
   static void ShowTo(const Member& member) {
-    if (const PracticePlayer* person = member.User()) person->Desk<RoomDesk>().Show();
+    const PracticePlayer* person = member.User();
+    if (person) person->Guard([=] { person->Desk<RoomDesk>().Show(); });
   }
 
   /// Makes the entities of the client equal to the room.
   void Show() {
-    if (room) std::erase_if(room->Members, [this](auto& member) { return !IsPresent(member); });
     if (!Own()) room = nullptr;  // the owner has dismissed the user
     if (!room || shownRoom != room->Id()) Hide();
     if (!room) return;

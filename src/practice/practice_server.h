@@ -24,13 +24,12 @@ class PracticeServer {
   int Port() const { return server.Port(); }
   void Poll(double seconds);  // seconds since the start
   bool IsEmpty() const { return players.empty(); }
-  PracticePlayer& Player() const;  // the connected player; throws without one
+  const std::vector<std::unique_ptr<PracticePlayer>>& Players() const { return players; }  // in the order of connection
+  PracticePlayer& Player() const;  // the first one; throws without one
 
  private:
-  static void Guard(ServerClient& client, const std::function<void()>& action);
-
   GameServer server;
-  std::map<ServerClient*, std::unique_ptr<PracticePlayer>> players;
+  std::vector<std::unique_ptr<PracticePlayer>> players;
   double now = 0, nextSave = 0;
 };
 

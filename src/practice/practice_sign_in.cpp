@@ -66,6 +66,7 @@ class SignInDesk : public PracticeDesk {
     Answer<ExtraFieldRenewEvent>([this](auto&, auto&) { AskForSum(); });
   }
 
+  bool AnswersStrangers() const override { return true; }
   void Greet() override {
     const RsaKey& key = SignInKey::Own();
     Client.Share(PracticePlayer::SessionId,

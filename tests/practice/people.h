@@ -3,14 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "framework/make.h"
-#include "net/clock/server_clock.h"
 #include "net/connection/command_codec.h"
 #include "net/connection/net_socket.h"
 #include "net/connection/network_module.h"
-#include "net/server/game_server.h"
 #include "net/sharing/shared_types.h"
 #include "platform/runtime/runtime.h"
 #include "practice/practice_player.h"
+#include "practice/practice_server.h"
 
 namespace test {
 
@@ -31,6 +30,17 @@ class Person {
   void Say(const std::function<void(E&)>& fill = {}, EntityId to = game::PracticePlayer::UserId) {
     const auto event = game::Make<E>(fill);
     Player->Client.OnEvent(*event, {Player->Client.Get(to).Share()});
+  }
+  /// Sends an event over the connection, to entities with these ids.
+  void Send(std::shared_ptr<EcsEvent> event, const std::vector<EntityId>& targets) {
+    const auto command = std::make_shared<game::SendEventCommand>();
+    command->Event = std::move(event);
+    for (EntityId id : targets) command->Entities.push_back(std::make_shared<game::ServerEntity>(id));
+    game::ProtocolBuffer content;
+    commands->Encode(content, command);
+    game::MemoryCodecStream block;
+    game::BlockFraming::Write(content, block);
+    Line.Send(block.Content());
   }
   /// Reads all that the server has sent until now.
   void Read() {
@@ -71,6 +81,12 @@ class Person {
     return Player->Client.Get(id).GetComponentOf<T>();
   }
 
+  /// Returns the entities that the client was told of.
+  std::vector<EntityId> Known() const {
+    std::vector<EntityId> ids;
+    for (const auto& [id, components] : known) ids.push_back(id);
+    return ids;
+  }
   /// Returns the component that the client was told of, or null. Others may see the same entity with other components.
   template <class T>
   const T* Knows(EntityId id) const {
@@ -81,7 +97,7 @@ class Person {
   }
 
   game::TcpSocket Line;
-  std::unique_ptr<game::PracticePlayer> Player;
+  game::PracticePlayer* Player = nullptr;  // null after the server has removed the player
 
  private:
   void Note(const game::INetCommand& command) {
@@ -108,46 +124,50 @@ class Person {
 /// Several people on one practice server.
 class People : public testing::Test {
  protected:
-  People() {
-    struct OwnClock : game::IServerClock {
-      std::int64_t OffsetMs() override { return 0; }
-      void SetOffset(std::int64_t) override {}
-      void Start(std::int64_t) override {}
-      void Correct(std::int64_t) override {}
-    };
-    game::ServiceRegistry::Instance().Register<game::IServerClock>(std::make_shared<OwnClock>());
-    server.OnConnect = [this](game::ServerClient& client) {
-      arrived = std::make_unique<game::PracticePlayer>(client, now);
-    };
-  }
+  People() { game::ServiceRegistry::Instance().Register<game::IServerClock>(std::make_shared<game::OwnClock>()); }
 
-  /// Connects one more client, and signs in.
-  Person& Come(const std::string& name) {
+  /// Connects one more client.
+  Person& Connect() {
     Person& person = *people.emplace_back(std::make_unique<Person>());
+    const std::size_t before = server.Players().size();
     person.Line.Connect("127.0.0.1", server.Port(), [] {});
-    for (int i = 0; i < 2000 && !arrived; ++i) {
+    for (int i = 0; i < 2000 && (server.Players().size() <= before || !person.Line.IsConnected()); ++i) {
       person.Line.Poll();
-      server.Poll();
+      Poll();
       usleep(1000);
     }
-    person.Player = std::exchange(arrived, nullptr);
+    if (server.Players().size() > before) person.Player = server.Players().back().get();
     EXPECT_TRUE(person.Player);
+    return person;
+  }
+  /// Connects one more client, and signs in.
+  Person& Come(const std::string& name) {
+    Person& person = Connect();
     person.Player->SignIn(name);
     Run(0);
     return person;
   }
   void Run(double seconds) {
     now += seconds;
-    for (auto& person : people) person->Player->Advance(now);
-    server.Poll();
-    for (auto& person : people) person->Read();
+    Poll();
+    for (auto& person : people) {
+      if (person->Player) person->Read();
+    }
   }
 
   platform::Runtime runtime;
-  game::GameServer server;
-  std::unique_ptr<game::PracticePlayer> arrived;
+  game::PracticeServer server;
   std::vector<std::unique_ptr<Person>> people;
   double now = 0;
+
+ private:
+  void Poll() {
+    server.Poll(now);
+    for (auto& person : people) {
+      const auto isOwn = [&](auto& player) { return player.get() == person->Player; };
+      if (std::ranges::none_of(server.Players(), isOwn)) person->Player = nullptr;
+    }
+  }
 };
 
 }  // namespace test

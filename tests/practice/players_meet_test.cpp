@@ -258,6 +258,14 @@ TEST_F(PartiesMeet, InvitedPlayerJoinsTheParty) {
   EXPECT_FALSE(owl.Has<PartyLeaderMarker>(PracticePlayer::UserId));
 }
 
+TEST_F(PartiesMeet, PeopleLeadBeforeMadeUpPlayers) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  fox.Player->Desk<PartyDesk>().TakeIn(PartyDesk::Leader);
+  Join(fox, owl);
+  fox.Say<ActionForwardEvent>();
+  EXPECT_TRUE(owl.Has<PartyLeaderMarker>(PracticePlayer::UserId));
+}
+
 TEST_F(PartiesMeet, UnansweredInvitationBecomesACard) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   const auto card = [&] {
@@ -557,6 +565,26 @@ TEST_F(RoomsMeet, PeopleJoinWithTheCode) {
   fox.Player->SignOut();
   Run(1);
   EXPECT_TRUE(owl.Has<RoomOwnerMarker>(Room)) << "the room stays open";
+}
+
+TEST_F(RoomsMeet, PlayerWhoCannotEnterARoomStaysInTheOldOne) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  const auto enter = [](Person& person, EntityId code) {
+    person.Say<RoomCodeEnteredEvent>([=](auto& entered) { entered.Code = code; });
+  };
+  constexpr EntityId own = Room + 7'000'000;  // of Elk
+  Open(fox, BattleModeKind::Teams, 2);
+  fox.Say<RoomOpenRequestEvent>({}, Room);
+  fox.Say<EntryActionRequest>([&](auto& request) { request.Target = IdOf(elk); });
+  enter(owl, Room);
+  enter(fox, Room);
+  EXPECT_TRUE(fox.Has<RoomOwnerMarker>(Room)) << "the code is that of the own room";
+
+  Open(elk, BattleModeKind::Teams, 2);
+  enter(elk, Room);
+  EXPECT_TRUE(elk.Has<RoomOwnerMarker>(own)) << "the other room is full";
+  elk.Say<RequestAnswerEvent>([&](auto& answer) { answer.Ids = {IdOf(fox), Room}, answer.Accepted = true; });
+  EXPECT_TRUE(elk.Has<RoomOwnerMarker>(own)) << "the invitation came before the room was full";
 }
 
 TEST_F(RoomsMeet, RoomWithACodeIsInTheListOfRooms) {

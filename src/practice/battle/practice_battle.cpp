@@ -79,6 +79,17 @@ PracticeBattle::PracticeBattle(const PracticeGuest& founder, double now, EntityI
 
 PracticeBattle::~PracticeBattle() = default;
 
+void PracticeBattle::Guard(const std::function<void()>& action) {
+  if (hasFailed) return;
+  try {
+    action();
+  } catch (const std::exception& error) {
+    Log::LoggerOf<PracticeBattle>().Error(FormatText("Battle ended after an exception: {0}", DescribeError(error)));
+    hasFailed = true;
+    Later.Clear();
+  }
+}
+
 bool PracticeBattle::HasPlaceFor(const PracticeRules& rules) const {
   constexpr double least = 30;  // seconds that a new player can still fight
   const auto kindOf = [](const PracticeRules& each) {
@@ -86,7 +97,7 @@ bool PracticeBattle::HasPlaceFor(const PracticeRules& rules) const {
                       each.DestroysAtBorder, each.CountsModules);
   };
   const auto isBot = [](const PracticeFighter& each) { return !each.HasLeft && !each.IsPerson(); };
-  const bool isTooLate = HasOutcome() || isDecided || (hasStarted && Rules.HasOneLife()) ||
+  const bool isTooLate = hasFailed || HasOutcome() || isDecided || (hasStarted && Rules.HasOneLife()) ||
                          (hasBegun && Later.Now > startedAt + Rules.Length - least);
   return kindOf(rules) == kindOf(Rules) && !isTooLate && NextNumber(2) <= LastNumber &&
          std::ranges::count_if(fighters, isBot) > CountLoading();
@@ -105,7 +116,7 @@ void PracticeBattle::Enter(const PracticeGuest& person, const PracticeRules& rul
 }
 
 bool PracticeBattle::CanBeWatched() const {
-  return !HasOutcome() &&
+  return !hasFailed && !HasOutcome() &&
          std::ranges::count_if(visits, [](auto& visit) { return visit.second.Watches; }) < LastOfAll - LastNumber;
 }
 
@@ -236,6 +247,7 @@ bool PracticeBattle::Allows(const ServerClient& from, INetCommand& command) {
 }
 
 void PracticeBattle::OnEvent(ServerClient& from, EcsEvent& event, const std::vector<EntityPointer>& targets) {
+  if (hasFailed) return;
   Speaker = &from;
   if (dynamic_cast<BattleReadyEvent*>(&event)) OnLoaded(from);
   if (dynamic_cast<DialogConfirmedEvent*>(&event)) Quit(from);
@@ -243,6 +255,7 @@ void PracticeBattle::OnEvent(ServerClient& from, EcsEvent& event, const std::vec
 }
 
 void PracticeBattle::OnCommand(ServerClient& from, INetCommand& command) {
+  if (hasFailed) return;
   Speaker = &from;
   for (const auto& topic : topics) topic->OnCommand(command);
 }
@@ -354,20 +367,23 @@ void PracticeBattle::End() {
 }
 
 void PracticeBattle::Quit(const ServerClient& client) {
-  Visit& visit = visits.at(&client);
-  const PracticeFighter* fighter = FighterOf(client);
-  if (visit.Outcome) return;
-  if (fighter && !HasOutcome()) visit.Result = Topic<PracticeScore>().SumUp(*fighter);
-  const bool hasLost = fighter && Rules.HasOneLife() && fighter->Result.Deaths > 0;
-  const bool isLeft = !fighter || (!isDecided && !HasOutcome() && !hasLost);
-  const bool isDefeat = isLeft && fighter && Entity().HasComponentOf<LeavingCountsMarker>() &&
-                        !fighter->PlayerEntity().HasComponentOf<LateJoinerMarker>();
-  visit.Outcome = {.IsLeft = isLeft, .IsDefeat = isDefeat, .Result = visit.Result};
+  Guard([&] {
+    Visit& visit = visits.at(&client);
+    const PracticeFighter* fighter = FighterOf(client);
+    if (visit.Outcome) return;
+    if (fighter && !HasOutcome()) visit.Result = Topic<PracticeScore>().SumUp(*fighter);
+    const bool hasLost = fighter && Rules.HasOneLife() && fighter->Result.Deaths > 0;
+    const bool isLeft = !fighter || (!isDecided && !HasOutcome() && !hasLost);
+    const bool isDefeat = isLeft && fighter && Entity().HasComponentOf<LeavingCountsMarker>() &&
+                          !fighter->PlayerEntity().HasComponentOf<LateJoinerMarker>();
+    visit.Outcome = {.IsLeft = isLeft, .IsDefeat = isDefeat, .Result = visit.Result};
+  });
 }
 
 const PracticeOutcome* PracticeBattle::OutcomeFor(const ServerClient& client) const {
+  static const PracticeOutcome failed{.IsLeft = true};
   const auto& outcome = visits.at(&client).Outcome;
-  return outcome ? &*outcome : nullptr;
+  return outcome ? &*outcome : hasFailed ? &failed : nullptr;
 }
 
 void PracticeBattle::Leave(ServerClient& client) {
@@ -380,7 +396,7 @@ void PracticeBattle::Leave(ServerClient& client) {
   for (EntityId id = first + 999; id > first; --id) client.Forget(id);  // removes the battle itself last
   if (person) person->Client = nullptr;
   if (!person || visits.empty() || HasOutcome()) return;
-  TakeOver(*person);
+  Guard([&] { TakeOver(*person); });
 }
 
 }  // namespace game

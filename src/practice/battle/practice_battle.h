@@ -37,7 +37,9 @@ class PracticeBattle {
   /// of the battle: each battle has other sides and places.
   PracticeBattle(const PracticeGuest& founder, double now, EntityId idsAbove, int battle, const PracticeRules& rules);
   ~PracticeBattle();
-  void Advance(double seconds) { Later.AdvanceTo(seconds); }
+  void Advance(double seconds) {
+    Guard([=, this] { Later.AdvanceTo(seconds); });
+  }
 
   /// Whether a person who looks for a battle with these rules can enter this one.
   bool HasPlaceFor(const PracticeRules& rules) const;
@@ -119,6 +121,8 @@ class PracticeBattle {
     std::optional<PracticeOutcome> Outcome = {};
   };
   static constexpr int LastNumber = 79, LastOfAll = 99;  // of fighters, and of people who watch
+  /// Runs `action`. An exception ends the battle for all members, without a defeat.
+  void Guard(const std::function<void()>& action);
   void GiveSeat(PracticeStage::Member& spectator);
   int NextNumber(int side) const;
   PracticeFighter& Introduce(int number, const PracticeGuest* person);  // null for a bot
@@ -148,6 +152,7 @@ class PracticeBattle {
   std::set<int> chosenOthers;
   std::map<const ServerClient*, Visit> visits;
   bool hasBegun = false, hasStarted = false, isDecided = false;  // begun: the countdown runs
+  bool hasFailed = false;                                        // `Guard` has caught an exception
   double startedAt = 0;                                          // seconds
 };
 

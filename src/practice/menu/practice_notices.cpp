@@ -36,6 +36,7 @@ class NoticeDesk : public PracticeDesk {
     Answer<SettingChangedEvent>([this](auto& change, auto&) { choice = change.Value; });
   }
 
+  bool AnswersStrangers() const override { return true; }  // the registration form asks whether the player wants news
   void ShareAccount() override {
     news = Player.Kept<News>();
     wish = Player.Kept<Wish>();
