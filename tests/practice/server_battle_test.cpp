@@ -420,18 +420,22 @@ TEST_F(PeopleInBattle, LatecomerReplacesABotWhenTheMapIsLoaded) {
 }
 
 TEST_F(PeopleInBattle, LatecomerSeesTheGaugeOfTheGunFill) {
-  Person &fox = Come("Fox"), &owl = Come("Owl");
-  PracticeStock& stock = PracticeStock::Of(*owl.Player);
-  stock.Give(PracticeStock::SeekerGun, 1);
-  stock.Mount(PracticeStock::SeekerGun);
-  Enter(fox);
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  for (const Person* latecomer : {&owl, &elk}) {
+    PracticeStock& stock = PracticeStock::Of(*latecomer->Player);
+    stock.Give(PracticeStock::SeekerGun, 1);
+    stock.Mount(PracticeStock::SeekerGun);
+  }
+  Enter(fox), Enter(owl);
   Start();
-  Enter(owl);
-  owl.Heard<EcsEvent>();  // the game is still creating the vehicle, and then shows an empty gauge
+  Enter(elk);
+  for (Person* latecomer : {&owl, &elk}) latecomer->Heard<EcsEvent>();  // lost: the games still create the vehicles
   Run(5);
-  const auto values = owl.Heard<DrainValueEvent>();
-  ASSERT_FALSE(values.empty());
-  EXPECT_EQ(values.back()->Value, 1);
+  for (Person* latecomer : {&owl, &elk}) {
+    const auto values = latecomer->Heard<DrainValueEvent>();
+    ASSERT_FALSE(values.empty());
+    EXPECT_EQ(values.back()->Value, 1);
+  }
 }
 
 TEST_F(PeopleInBattle, EachGameKnowsOnlyWhatItNeeds) {

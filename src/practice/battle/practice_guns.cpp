@@ -121,7 +121,8 @@ void PracticeGuns::OnStart() {
   });
   for (const PracticeFighter& fighter : Battle.Fighters()) {
     if (ServerEntity* weapon = Stage.Find(fighter.WeaponId())) Stage.Remove<GaugeCountdownComponent>(*weapon);
-    FillGauge(fighter);
+    // The game of a latecomer can still be creating the vehicle, and then shows an empty gauge.
+    fighter.IsAlive() && !fighter.HasMoved() ? DrainGauge(fighter) : FillGauge(fighter);
   }
 }
 
