@@ -229,7 +229,6 @@ void PartyDesk::ShowLeader() {
   if (const PracticePlayer* person = LeadingPerson()) Client.Mark<PanelBlockMarker>(other, person->IsInBattle());
 }
 
-/// Begins the party's battle. If another person leads, only promises to follow.
 void PartyDesk::GetReady(bool isReady) {
   if (!party) return;
   const PracticePlayer* leader = LeadingPerson();

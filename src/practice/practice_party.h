@@ -38,6 +38,9 @@ class PartyDesk : public PracticeDesk {
   PracticeRules Together(PracticeRules rules) const;
   std::vector<EntityId> MadeUpOthers() const;
   EntityId PartyOf(EntityId player) const;  // 0 if the player is in no party
+  PracticePlayer* LeadingPerson() const;    // null without a party, or if the user or a made-up player leads it
+  /// Begins the party's battle. If another person leads, only promises to follow.
+  void GetReady(bool isReady);
   /// Proposes a battle mode to the leader. Returns false if the user does not follow another person.
   bool Propose(EntityId mode);
 
@@ -55,7 +58,6 @@ class PartyDesk : public PracticeDesk {
   void Dismiss(EntityId other);
   void ShowLeader();
 
-  void GetReady(bool isReady);
   void BeginBattle();
   void CallToBattle(double delay);
   void EndCall();
@@ -65,7 +67,6 @@ class PartyDesk : public PracticeDesk {
 
   bool IsOwn(const Member& member) const { return member.Account == Player.Account; }
   bool Leads() const { return party && IsOwn(party->Members[0]); }
-  PracticePlayer* LeadingPerson() const;  // null if the user or a made-up player leads
 
   static constexpr int Most = 4;
 

@@ -136,6 +136,7 @@ void PracticePlayer::ReturnFromBattle() {
       ++statistics.Values["battles"];
       ++statistics.Values[std::string(NamedStatisticsComponent::Defeats)];
     });
+    for (const auto& desk : desks) desk->OnDefeat();
   }
   if (outcome.IsLeft) return;
   for (const auto& desk : desks) desk->OnBattleFought(outcome.Result);
@@ -190,7 +191,7 @@ bool PracticePlayer::Watch(const PracticePlayer& other) {
   if (battle || !other.CanBeWatched()) return false;
   Client.Unshare(lobby);
   battle = other.battle;
-  battle->Watch(AsGuest({}));
+  battle->Watch(AsGuest({}), other.Client);
   return true;
 }
 

@@ -4,6 +4,7 @@
 #include "menus/players/friend_popup.h"
 #include "model/battle/mode_rules.h"
 #include "practice/battle/practice_battle.h"
+#include "practice/battle/practice_score.h"
 #include "practice/practice_players.h"
 
 namespace game {
@@ -35,7 +36,7 @@ class WatchDesk : public PracticeDesk {
     return nullptr;
   }
 
-  /// Shares one entry for each battle in which other people fight.
+  /// Shares one entry for each battle in which other people fight, and keeps it up to date.
   void ListBattles() {
     std::map<EntityId, const PracticeBattle*> running;
     for (const auto& account : PracticeAccount::All()) {
@@ -44,33 +45,47 @@ class WatchDesk : public PracticeDesk {
       const auto isSame = [=](auto& other) { return other.second == person->Battle(); };
       if (std::ranges::none_of(running, isSame)) running[account->IdForOthers() + Distance] = person->Battle();
     }
-    if (running == listed) return;
-    for (const auto& [id, battle] : std::exchange(listed, running)) {
-      if (!running.contains(id) || running[id] != battle) Client.Unshare(id);
+    for (EntityId id : std::exchange(listed, {})) {
+      if (!running.contains(id)) Client.Unshare(id);
+    }
+    for (const auto& [id, battle] : running) {
+      listed.push_back(id);
+      List(id, Describe(*battle));
     }
     Client.Mark<FullPrivilegeMarker>(Player.User(), !listed.empty());  // shows the button to watch
-    for (const auto& [id, battle] : listed) {
-      if (!Client.Find(id)) Share(id, *battle);
-    }
   }
-  void Share(EntityId id, const PracticeBattle& battle) {
+  void List(EntityId id, const NoticeFilter& battle) {
+    ServerEntity* known = Client.Find(id);
+    if (!known) {
+      Player.Share(id, "running battle",
+                   {std::make_shared<TimedEntryGroupComponent>(PracticePlayer::RoomSite),
+                    std::make_shared<NoticeFilter>(battle)});
+      return;
+    }
+    const auto newsOf = [](const NoticeFilter& entry) {
+      return std::tie(entry.SideOneNames, entry.SideTwoNames, entry.SideOneScore, entry.SideTwoScore);
+    };
+    if (newsOf(known->GetComponentOf<NoticeFilter>()) != newsOf(battle))
+      Client.Change<NoticeFilter>(*known, [&](auto& entry) { entry = battle; });
+  }
+  static NoticeFilter Describe(const PracticeBattle& battle) {
     constexpr int countdownToEnd = 2;
-    Player.Share(id, "running battle",
-                 {std::make_shared<TimedEntryGroupComponent>(PracticePlayer::RoomSite),
-                  Make<NoticeFilter>([&](NoticeFilter& entry) {
-                    entry.Participants = entry.Capacity = battle.CountPlayers();
-                    entry.ModeText = battle.Rules.HasSides() ? "teams" : std::string(NoticeFilter::NoOwnKey);
-                    entry.TimerMode = countdownToEnd;
-                    entry.TimerSeconds = static_cast<int>(battle.TimeLeft());
-                    for (const PracticeFighter& fighter : battle.Fighters()) {
-                      const bool isLeft = !battle.Rules.HasSides() || battle.TeamOf(fighter.Side) == 2;
-                      if (!fighter.HasLeft)
-                        (isLeft ? entry.SideOneNames : entry.SideTwoNames).push_back(fighter.Result.Name);
-                    }
-                  })});
+    NoticeFilter entry;
+    entry.Participants = entry.Capacity = battle.CountPlayers();
+    entry.ModeText = battle.Rules.HasSides() ? "teams" : std::string(NoticeFilter::NoOwnKey);
+    entry.TimerMode = countdownToEnd;
+    entry.TimerSeconds = static_cast<int>(battle.TimeLeft());
+    const auto isLeft = [&](int side) { return !battle.Rules.HasSides() || battle.TeamOf(side) == 2; };
+    for (const PracticeFighter& fighter : battle.Fighters()) {
+      if (!fighter.HasLeft)
+        (isLeft(fighter.Side) ? entry.SideOneNames : entry.SideTwoNames).push_back(fighter.Result.Name);
+    }
+    for (int side = 1; battle.Rules.HasSides() && side <= 2; ++side)
+      (isLeft(side) ? entry.SideOneScore : entry.SideTwoScore) = battle.Topic<PracticeScore>().Of(side);
+    return entry;
   }
 
-  std::map<EntityId, const PracticeBattle*> listed;  // battles by the id of their entry
+  std::vector<EntityId> listed;  // entries of the running battles
 };
 PRACTICE_DESK(20, WatchDesk);
 

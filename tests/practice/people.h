@@ -81,19 +81,15 @@ class Person {
     return Player->Client.Get(id).GetComponentOf<T>();
   }
 
-  /// Returns the entities that the client was told of.
-  std::vector<EntityId> Known() const {
-    std::vector<EntityId> ids;
-    for (const auto& [id, components] : known) ids.push_back(id);
-    return ids;
-  }
+  /// Returns the entities that the client knows, in the order of their arrival.
+  std::vector<EntityId> Known() const { return known.Keys(); }
   /// Returns the component that the client was told of, or null. Others may see the same entity with other components.
   template <class T>
   const T* Knows(EntityId id) const {
-    const auto entity = known.find(id);
-    if (entity == known.end()) return nullptr;
-    const auto component = entity->second.find(&game::ClassOf<T>());
-    return component == entity->second.end() ? nullptr : dynamic_cast<const T*>(component->second.get());
+    const auto* entity = known.Find(id);
+    if (!entity) return nullptr;
+    const auto component = entity->find(&game::ClassOf<T>());
+    return component == entity->end() ? nullptr : dynamic_cast<const T*>(component->second.get());
   }
 
   game::TcpSocket Line;
@@ -104,7 +100,7 @@ class Person {
     if (auto* share = dynamic_cast<const game::EntityShareCommand*>(&command)) {
       for (auto& component : share->Components) known[share->EntityId][&game::ClassOf(*component)] = component;
     } else if (auto* unshare = dynamic_cast<const game::EntityUnshareCommand*>(&command)) {
-      known.erase(unshare->Entity->Id());
+      known.Remove(unshare->Entity->Id());
     } else if (auto* add = dynamic_cast<const game::ComponentAddCommand*>(&command)) {
       known[add->Entity->Id()][&game::ClassOf(*add->Component)] = add->Component;
     } else if (auto* remove = dynamic_cast<const game::ComponentRemoveCommand*>(&command)) {
@@ -117,7 +113,7 @@ class Person {
   std::shared_ptr<game::CommandCodec> commands = std::make_shared<game::CommandCodec>(nullptr);
   game::PacketCodec incoming{protocol, commands};
   std::vector<std::shared_ptr<EcsEvent>> heard;
-  std::map<EntityId, std::map<const game::ClassInfo*, game::ComponentPointer>> known;  // components by entity
+  game::OrderedMap<EntityId, std::map<const game::ClassInfo*, game::ComponentPointer>> known;  // components by entity
   std::int64_t received = 0;
 };
 
@@ -128,6 +124,7 @@ class People : public testing::Test {
 
   /// Connects one more client.
   Person& Connect() {
+    Poll();  // the server removes players who have lost the connection
     Person& person = *people.emplace_back(std::make_unique<Person>());
     const std::size_t before = server.Players().size();
     person.Line.Connect("127.0.0.1", server.Port(), [] {});

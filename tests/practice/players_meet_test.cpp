@@ -3,8 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "account/chat/chat_message.h"
+#include "account/notices/notice_cards.h"
 #include "account/notices/request_events.h"
 #include "battle/hud/confirm_dialog.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "menus/competitions/timed_entries_panel.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
@@ -17,7 +19,9 @@
 #include "menus/players/player_search.h"
 #include "menus/players/target_popup.h"
 #include "menus/ranking/leaderboard.h"
+#include "menus/results/best_player_card.h"
 #include "menus/results/result_tables.h"
+#include "menus/rewards/progress_badge.h"
 #include "menus/rooms/room_choice.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_rows.h"
@@ -33,6 +37,7 @@
 #include "net/sharing/commands.h"
 #include "people.h"
 #include "practice/battle/practice_battle.h"
+#include "practice/battle/practice_score.h"
 #include "practice/practice_invitations.h"
 #include "practice/practice_party.h"
 #include "practice/practice_players.h"
@@ -142,21 +147,28 @@ TEST_F(PlayersMeet, FriendRequestChangesBothAccounts) {
 }
 
 TEST_F(PlayersMeet, BattleOfAnotherPlayerCanBeWatched) {
-  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk"), &hare = Come("Hare");
   const EntityId id = IdOf(fox);
-  PracticeOthers::Of(*owl.Player).Share(id);
+  hare.Player->EnterBattle({});
   fox.Player->EnterBattle({});
-  fox.Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  for (Person* person : {&hare, &fox}) person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  PracticeOthers::Of(*owl.Player).Share(id);
   Run(1);
   ASSERT_TRUE(owl.Has<EntryInBattleMarker>(id));
   owl.Say<EntryWatchEvent>({}, id);
-  EXPECT_TRUE(owl.Player->IsInBattle());
+  owl.Say<BattleReadyEvent>({}, 1001);
+  Run(0);
+  const auto known = owl.Known();
+  const auto first = std::ranges::find_if(known, [&](EntityId each) { return owl.Has<HealthComponent>(each); });
+  ASSERT_NE(first, known.end());
+  EXPECT_EQ(*first, fox.Player->Battle()->Fighters().back().VehicleId()) << "the camera begins at the first vehicle";
 
-  Person& elk = Come("Elk");
-  Run(1);
   const EntityId entry = id + 60;
   ASSERT_TRUE(elk.Sees(entry)) << "the list of rooms shows the battle";
   EXPECT_EQ(elk.The<NoticeFilter>(entry).Participants, 6);
+  fox.Player->Battle()->Topic<PracticeScore>().AddPoint(1);
+  Run(1);
+  EXPECT_EQ(elk.The<NoticeFilter>(entry).SideTwoScore, 1);
   elk.Say<TimedEntryActionEvent>({}, entry);
   EXPECT_TRUE(elk.Player->IsInBattle());
 }
@@ -355,6 +367,17 @@ TEST_F(PartiesMeet, MemberWhoPressesPlayFollowsTheLeader) {
   EXPECT_TRUE(owl.Player->IsInBattle() && owl.Player->Battle() == fox.Player->Battle());
 }
 
+TEST_F(PartiesMeet, MemberWhoWantsToPlayAgainFollowsTheLeader) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Join(fox, owl);
+  owl.Say<RematchRequestEvent>();
+  Run(1);
+  EXPECT_FALSE(owl.Player->IsInBattle());
+  fox.Say<RematchRequestEvent>();
+  for (int i = 0; i < 2; ++i) Run(1);
+  EXPECT_TRUE(owl.Player->IsInBattle() && owl.Player->Battle() == fox.Player->Battle());
+}
+
 class RoomsMeet : public PartiesMeet {
  protected:
   static constexpr EntityId Room = 850, OwnMember = Room + 3;  // of the first room
@@ -524,10 +547,16 @@ TEST_F(RoomsMeet, LeavingABattleOfSeveralPeopleIsADefeat) {
   EXPECT_FALSE(fox.Has<LeavingCountsMarker>(1001)) << "the others are bots";
   for (Person* guest : {&owl, &elk}) guest->Say<BattleReadyEvent>({}, 1001);
   EXPECT_TRUE(fox.Has<LeavingCountsMarker>(1001));
+  ServerEntity& user = fox.Player->User();
+  user.GetComponentOf<SeriesComponent>().Reached = 3;
+  user.GetComponentOf<NamedStatisticsComponent>().Values["battles"] = 24;
+  ASSERT_FALSE(fox.Has<NoticeRewardComponent>(PracticePlayer::UserId));
   fox.Say<DialogConfirmedEvent>({}, 1001);
   Run(1);
   EXPECT_FALSE(fox.Player->IsInBattle());
   EXPECT_EQ(defeats(fox), before + 1);
+  EXPECT_EQ(user.GetComponentOf<SeriesComponent>().Reached, 0);
+  EXPECT_TRUE(fox.Has<NoticeRewardComponent>(PracticePlayer::UserId)) << "the gift for the 25th battle";
 
   elk.Player->SignOut();
   Run(1);

@@ -120,8 +120,8 @@ bool PracticeBattle::CanBeWatched() const {
          std::ranges::count_if(visits, [](auto& visit) { return visit.second.Watches; }) < LastOfAll - LastNumber;
 }
 
-void PracticeBattle::Watch(const PracticeGuest& person) {
-  Show(visits.emplace(&person.Client, Visit{.Guest = person, .Rules = Rules, .Watches = true}).first->second);
+void PracticeBattle::Watch(const PracticeGuest& person, const ServerClient& companion) {
+  Show(visits.emplace(&person.Client, Visit{person, Rules, &companion, true}).first->second);
 }
 
 /// Shows the battle, its sides and the map. Everything else follows when the map is loaded.
@@ -188,10 +188,20 @@ void PracticeBattle::OnLoaded(ServerClient& client) {
   if (!person && !visits.at(&client).Watches && !HasOutcome()) person = Admit(client);
   person ? void(member->Player = person->PlayerId()) : GiveSeat(*member);
   UpdateMovement();
+  if (!person) ShowCompanion(*member);
   Stage.ShowAllTo(*member);
   if (!person) return;  // a spectator waits until a person can fight
   Begin();
   for (const auto& topic : topics) topic->OnJoin(*person);
+}
+
+/// Shows a spectator the vehicle of the companion first, because the camera begins there.
+void PracticeBattle::ShowCompanion(PracticeStage::Member& spectator) {
+  const ServerClient* companion = visits.at(&spectator.Client).Companion;
+  const auto watched = std::ranges::find(fighters, companion, &PracticeFighter::Client);
+  if (!companion || watched == fighters.end() || !watched->IsHere()) return;
+  Stage.ShowTo(spectator, spectator.Player);  // colours depend on the own player
+  Stage.ShowTo(spectator, watched->VehicleId());
 }
 
 /// Lets later members see the vehicles where they are now.

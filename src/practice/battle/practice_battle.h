@@ -46,7 +46,7 @@ class PracticeBattle {
   /// The person fights on the side of `companion`, if possible.
   void Enter(const PracticeGuest& person, const PracticeRules& rules, const ServerClient* companion = nullptr);
   bool CanBeWatched() const;
-  void Watch(const PracticeGuest& person);
+  void Watch(const PracticeGuest& person, const ServerClient& companion);  // sees the vehicle of `companion` first
   /// Ends the battle for one member. `OutcomeFor` tells the result; then call `Leave`.
   void Quit(const ServerClient& client);
   const PracticeOutcome* OutcomeFor(const ServerClient& client) const;  // null while the battle goes on for the client
@@ -115,7 +115,7 @@ class PracticeBattle {
   struct Visit {
     PracticeGuest Guest;
     PracticeRules Rules;                      // wanted by the person
-    const ServerClient* Companion = nullptr;  // another person, on whose side this one wants to fight
+    const ServerClient* Companion = nullptr;  // another person, on whose side this one wants to fight, or to watch
     bool Watches = false;
     IdLookupTables Result = {};
     std::optional<PracticeOutcome> Outcome = {};
@@ -124,6 +124,7 @@ class PracticeBattle {
   /// Runs `action`. An exception ends the battle for all members, without a defeat.
   void Guard(const std::function<void()>& action);
   void GiveSeat(PracticeStage::Member& spectator);
+  void ShowCompanion(PracticeStage::Member& spectator);
   int NextNumber(int side) const;
   PracticeFighter& Introduce(int number, const PracticeGuest* person);  // null for a bot
   int ChooseOther(int side, int number);  // index in PracticePlayer::Others; higher for a player without a profile

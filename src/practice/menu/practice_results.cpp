@@ -7,6 +7,7 @@
 #include "model/user/battle_statistics.h"
 #include "model/user/user_components.h"
 #include "practice/practice_items.h"
+#include "practice/practice_party.h"
 #include "practice/practice_season.h"
 
 namespace game {
@@ -28,7 +29,8 @@ class ResultDesk : public PracticeDesk {
     Answer<BattleReadyEvent>([this](auto&, auto&) { TakeBack(); });
     Answer<RematchRequestEvent>([this](auto&, auto&) {
       TakeBack();
-      Player.Rematch();
+      PartyDesk& party = Player.Desk<PartyDesk>();
+      party.LeadingPerson() ? party.GetReady(true) : Player.Rematch();
     });
   }
 
