@@ -124,6 +124,7 @@ class People : public testing::Test {
 
   /// Connects one more client.
   Person& Connect() {
+    Poll();  // the server removes players who have lost the connection
     Person& person = *people.emplace_back(std::make_unique<Person>());
     const std::size_t before = server.Players().size();
     person.Line.Connect("127.0.0.1", server.Port(), [] {});
