@@ -6,6 +6,7 @@
 #include "account/chat/chat_commands.h"
 #include "account/chat/chat_message.h"
 #include "menus/players/target_popup.h"
+#include "model/items/reward_components.h"
 #include "model/user/block_list.h"
 #include "model/user/user_components.h"
 #include "practice/battle/practice_battle.h"
@@ -180,6 +181,10 @@ class ChatDesk : public PracticeChat {
       ShareTalk(TalkWithTrainer, TrainerId);
     }
     Say(TalkWithTrainer, TrainerId, TrainerName, Words("Hello!"));
+    // After the game has opened the chat: a chat that opens later takes the Escape key from the rules.
+    Player.Later.After(0.2, [this] {
+      if (!Player.IsInBattle()) Client.Mark<TextPopupData>(Player.User(), true);
+    });
   }
   /// Shows the talk in the chat window at once, because the user wants to write.
   void OpenWhenShared(EntityId channel) {

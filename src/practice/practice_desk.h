@@ -32,6 +32,7 @@ class PracticeDesk : public PracticePart<PracticeDesk, PracticePlayer> {
   virtual void OnSecond() {}                                    // each second while the player is signed in
   virtual void OnNewDay() {}                                    // at midnight, if the player is signed in
   virtual void OnBattleFought(const IdLookupTables& result) {}  // the player is back in the lobby
+  virtual void OnDefeat() {}                                    // the player has left a battle, which is a defeat
   virtual void OnCommand(INetCommand& command) {}
 
  protected:

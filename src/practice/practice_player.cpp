@@ -136,6 +136,7 @@ void PracticePlayer::ReturnFromBattle() {
       ++statistics.Values["battles"];
       ++statistics.Values[std::string(NamedStatisticsComponent::Defeats)];
     });
+    for (const auto& desk : desks) desk->OnDefeat();
   }
   if (outcome.IsLeft) return;
   for (const auto& desk : desks) desk->OnBattleFought(outcome.Result);

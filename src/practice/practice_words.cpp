@@ -74,7 +74,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Coins", "Münzen"},
     {"Coins and points for your modules.", "Münzen und Punkte für deine Module."},
     {"Large crate", "Große Kiste"},
-    {"Ten crates for the price of nine.", "Zehn Kisten zum Preis von neun."},
+    {"Ten crates, cheaper than one by one.", "Zehn Kisten, billiger als einzeln."},
     {"Thicker steel in front.", "Dickerer Stahl an der Front."},
     {"Brings the next shell sooner.", "Bringt das nächste Geschoss schneller."},
     {"Repairs the hull in a battle.", "Repariert die Wanne im Gefecht."},

@@ -72,13 +72,18 @@ TEST_F(ChatRoad, CommandsOpenTalksAndChannels) {
   EXPECT_THAT(Lines(), testing::IsEmpty());
 }
 
-TEST_F(ChatRoad, BannerOpensATalkWithTheTrainer) {
+TEST_F(ChatRoad, BannerOpensATalkWithTheTrainerAndTheRules) {
   const auto isShown = [] { return GameRun::TextOf("Banner (copy)/Texts/Title").ends_with("trainer"); };
   ASSERT_TRUE(game.Until(isShown));
   platform::Click(GameRun::Shown("Banner (copy)"));
-  game.Run(0.5f);
+  EXPECT_TRUE(game.Until([] { return Object::FindObjectOfType<ChatLog>()->IsOpen(); }, 30));
   EXPECT_THAT(GameRun::TextOf("Header/Title"), testing::HasSubstr("Trainer"));
-  EXPECT_TRUE(Object::FindObjectOfType<ChatLog>()->IsOpen());
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("NewRules/Close"));
+  game.Look("rules-of-the-trainer");
+  Tap(KeyCode::Escape);
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("NewRules"));
 }
 
 TEST_F(ChatRoad, FriendsAndTeamMatesReachThePlayerInABattle) {
@@ -93,9 +98,14 @@ TEST_F(ChatRoad, FriendsAndTeamMatesReachThePlayerInABattle) {
   game.Look("message-in-battle");
 
   ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<DriveInputComponent>>().empty(); }));
+  const auto opacity = [] { return GameRun::Shown("Chat/OtherChannels")->GetComponent<CanvasGroup>()->Alpha; };
   game.Run(5);
+  EXPECT_EQ(opacity(), 1);
+  game.Run(15);
+  EXPECT_EQ(opacity(), 0) << "the message disappears like messages of the battle";
   Tap(KeyCode::Return);
   game.Run(0.2f);
+  EXPECT_EQ(opacity(), 1) << "the player is typing";
   for (const auto& button : Object::FindObjectsOfType<ChatEntityButton>()) {
     if (button->Entity->GetComponentOf<ChatChannelType>().Mode == 1) button->Choose();
   }

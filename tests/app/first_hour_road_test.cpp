@@ -95,7 +95,6 @@ TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   AwaitEarnings();
   run.Click("Content/Close");  // a task has made progress
   run.Click("Buttons/Leave");
-  run.Click("NewRules/Close");
   run.Click("Activities/Open");
   run.Run(2);
   const auto longTask = [] {  // in front of the reward for the first battle of the day

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "account/chat/chat_message.h"
+#include "account/notices/notice_cards.h"
 #include "account/notices/request_events.h"
 #include "battle/hud/confirm_dialog.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -20,6 +21,7 @@
 #include "menus/ranking/leaderboard.h"
 #include "menus/results/best_player_card.h"
 #include "menus/results/result_tables.h"
+#include "menus/rewards/progress_badge.h"
 #include "menus/rooms/room_choice.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_rows.h"
@@ -545,10 +547,16 @@ TEST_F(RoomsMeet, LeavingABattleOfSeveralPeopleIsADefeat) {
   EXPECT_FALSE(fox.Has<LeavingCountsMarker>(1001)) << "the others are bots";
   for (Person* guest : {&owl, &elk}) guest->Say<BattleReadyEvent>({}, 1001);
   EXPECT_TRUE(fox.Has<LeavingCountsMarker>(1001));
+  ServerEntity& user = fox.Player->User();
+  user.GetComponentOf<SeriesComponent>().Reached = 3;
+  user.GetComponentOf<NamedStatisticsComponent>().Values["battles"] = 24;
+  ASSERT_FALSE(fox.Has<NoticeRewardComponent>(PracticePlayer::UserId));
   fox.Say<DialogConfirmedEvent>({}, 1001);
   Run(1);
   EXPECT_FALSE(fox.Player->IsInBattle());
   EXPECT_EQ(defeats(fox), before + 1);
+  EXPECT_EQ(user.GetComponentOf<SeriesComponent>().Reached, 0);
+  EXPECT_TRUE(fox.Has<NoticeRewardComponent>(PracticePlayer::UserId)) << "the gift for the 25th battle";
 
   elk.Player->SignOut();
   Run(1);

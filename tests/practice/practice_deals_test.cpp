@@ -7,9 +7,10 @@
 #include "menus/store/offer_lists.h"
 #include "menus/store/offers/offer_components.h"
 #include "model/items/item_components.h"
+#include "model/items/purchase_events.h"
 #include "model/user/user_components.h"
 #include "platform/ui/input_field.h"
-#include "practice/practice_stock.h"
+#include "practice/practice_items.h"
 #include "practice/timeline.h"
 #include "support/expected_errors.h"
 
@@ -81,6 +82,19 @@ TEST_F(PracticeDeals, OneWindowTellsOfTheOffersOfANewDayOrWeek) {
   run.Look("deals-week-list");
 }
 
+TEST_F(PracticeDeals, NoWindowOpensAtMidnight) {
+  SignInAgain(PracticeDay::Length);
+  run.Click("OfferSet/Close");
+  for (int days : {1, 7}) {
+    Skip(days * PracticeDay::Length);
+    EXPECT_FALSE(GameRun::Shown("OfferSet/Store"));
+    EXPECT_FALSE(GameRun::Shown("Timed/Body"));
+  }
+  EXPECT_TRUE(GameRun::Shown("TimedOffer/Card")) << "the crate with gems is offered each day";
+  SignInAgain(0);
+  EXPECT_TRUE(GameRun::Shown("OfferSet/Store"));
+}
+
 TEST_F(PracticeDeals, PricesInTheStoreFallForAnHour) {
   run.Click("Bar/Store");
   run.Click("Tabs/Money");
@@ -104,6 +118,15 @@ TEST_F(PracticeDeals, OffersBringMoreThanGemsForTheSameMoney) {
   for (EntityId id : {430, 431, 432}) {  // crates for money
     const int crates = offer(id).GetComponentOf<OfferContent>().Items.begin()->second;
     EXPECT_GT(crates * gemsForCrate, priceOf(id) * gemsForOne(usual)) << id;
+  }
+}
+
+TEST_F(PracticeDeals, FirstPurchaseBringsTwiceTheGemsAfterAnInterruptedPayment) {
+  const std::int64_t gems = Gems();
+  for (bool isInterrupted : {true, false}) {
+    Player().Client.OnEvent(*Make<PurchaseStartEvent>(), {Player().Client.Get(PracticeStock::Collection).Share()});
+    isInterrupted ? SignInAgain(0) : run.Run(1.1f);
+    EXPECT_EQ(Gems(), gems + (isInterrupted ? 0 : 2 * 550));
   }
 }
 
@@ -134,16 +157,17 @@ TEST_F(PracticeDeals, PriceOfASpecialFallsEachHour) {
 }
 
 TEST_F(PracticeDeals, CratesCostWhatTheirPageShows) {
-  SignInAgain(4 * 3600);
+  SignInAgain(23 * 3600);
   run.Click("Bar/Store");
   run.Click("Tabs/Containers");
   run.Look("deals-crates");
-  EXPECT_TRUE(GameRun::TextOf("Offer/Buy/Price").starts_with("96 "));
+  EXPECT_TRUE(GameRun::TextOf("Offer/Buy/Price").starts_with("77 "));
+  EXPECT_LT(PracticeItem::Get(PracticeStock::LargeCrate).Price, 10 * 77);
   const std::int64_t coins = Coins();
   run.Click("Offer/Buy");
   run.Click("Confirmation/Primary");
   run.Run(1);
-  EXPECT_EQ(Coins(), coins - 96);
+  EXPECT_EQ(Coins(), coins - 77);
 }
 
 }  // namespace

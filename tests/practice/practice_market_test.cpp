@@ -113,7 +113,8 @@ TEST_F(PracticeMarket, EarningsPageOpensAllCrates) {
 struct Figures : FieldVisitor {
   std::string Text;
   void Field(std::string_view name, const FieldKind& kind, void* value) override {
-    if (kind.Type == typeid(GameTime) || name == "Previous") return;  // only the start of an animation
+    if (kind.Type == typeid(GameTime) || name == "Duration") return;  // depends on the time of the sign-in
+    if (name == "Previous") return;                                   // only the start of an animation
     if (kind.Fields) return kind.Fields(value, *this);
     if (kind.Element) return kind.Each(value, [&](void*, void* element) { Field("", *kind.Element, element); });
     if (kind.IsNumber) Text += FormatText(" {0}={1}", name, kind.WriteText(value));
@@ -157,7 +158,6 @@ TEST_F(PracticeMarket, AccountIsUnchangedAtTheNextSignIn) {
   coinsOfExpedition.EntryId = 1;
   Say(coinsOfExpedition, {986});
   Say(ResultClosedEvent(), {PracticePlayer::UserId});
-  Say(ItemPopupClosedEvent(), {PracticePlayer::UserId});  // closes the rules
   EXPECT_FALSE(client.Find(starterPack)) << "the offer can be bought only once";
   EXPECT_GT(client.Get(870).GetComponentOf<ScoresComponent>().Total, 94'100) << "battles add score to the competition";
   const auto before = all();
@@ -402,6 +402,7 @@ TEST_F(PracticeMarket, LooksShowTheAmmunitionAndTheShareOfPaints) {
 
 TEST_F(PracticeMarket, FirstResultShowsTheRightNumberOfCrates) {
   const std::int64_t crates = Crates();
+  Player().Client.Get(870).GetComponentOf<ScoresComponent>().Total = 0;  // the end of a competition also brings crates
   Player().EnterBattle({.Length = 60});
   ASSERT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
   const EntityId own = IEngine::NodesOfType<test::DrivingNode>()[0].Entity->Id(), weapon = own + 100;
@@ -476,8 +477,7 @@ TEST_F(PracticeMarket, PiecesOfTheExpeditionBecomeAPaint) {
     run.Click(button);
     run.Run(1);
   };
-  for (const char* button :
-       {"Content/Close", "Buttons/Leave", "NewRules/Close", "StageTile/Open", "Intro/Body/Close"}) {
+  for (const char* button : {"Content/Close", "Buttons/Leave", "StageTile/Open", "Intro/Body/Close"}) {
     run.Click(button);
     run.Run(1);
   }

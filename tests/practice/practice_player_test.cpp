@@ -123,7 +123,7 @@ TEST_F(PracticePlayerTest, DailyOffersAreRenewedAtMidnight) {
   player->Advance(Day / 2);
   SignIn("Fox");
   for (const double midnight : {Day, 2 * Day}) {
-    EXPECT_NEAR(The<OfferEndTime>(offer).End.Seconds, midnight, 2);
+    for (EntityId id : {offer, PracticeStock::Collection}) EXPECT_NEAR(The<OfferEndTime>(id).End.Seconds, midnight, 2);
     EXPECT_NEAR(The<ItemSaleComponent>(PracticeStock::Forest).End.Seconds, midnight, 2);
     player->Advance(midnight + 5);
   }

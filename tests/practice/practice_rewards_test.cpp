@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
+#include "battle/weapons/hits/hit_list_event.h"
+#include "menus/competitions/participant_panels.h"
 #include "menus/competitions/score_rows.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/navigation/popup_queue.h"
@@ -10,12 +12,18 @@
 #include "menus/rewards/grant_panel.h"
 #include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/level_rewards.h"
+#include "menus/rewards/progress_badge.h"
 #include "menus/rewards/reward_track.h"
 #include "menus/rewards/reward_window.h"
 #include "menus/savings/savings_group.h"
+#include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_components.h"
 #include "model/items/reward_components.h"
+#include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
+#include "people.h"
+#include "platform/core/testing.h"
+#include "practice/battle/practice_battle.h"
 #include "practice/practice_season.h"
 #include "practice/practice_windows.h"
 
@@ -38,12 +46,15 @@ class PracticeRewards : public testing::Test {
   void Say(E event, EntityId target) {
     Client().OnEvent(event, {Client().Get(target).Share()});
   }
+  int Crates() const {
+    return PracticeStock::Of(Player()).Owned(PracticeStock::Crate)->GetComponentOf<OwnedQuantityComponent>().Quantity;
+  }
   void Fight() {
     Player().EnterBattle({.VehicleCount = 2, .Length = 1});
     ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
     run.Run(4);  // until the battle is paid
   }
-  void PassDays(int days) {
+  void PassDays(double days) {
     machine.Now += days * PracticeDay::Length;
     run.Run(0.1f);
   }
@@ -51,6 +62,10 @@ class PracticeRewards : public testing::Test {
   test::PracticeMachine machine;
   GameRun run{machine};
 };
+
+TEST_F(PracticeRewards, FirstScreenLogsNoWarning) {
+  for (const LogLine& line : LogLines()) EXPECT_EQ(line.Type, LogType::Log) << line.Text;
+}
 
 TEST_F(PracticeRewards, DaysInARowBringMoreCoins) {
   constexpr EntityId reward = 945;
@@ -78,6 +93,10 @@ TEST_F(PracticeRewards, WaitingRewardAnnouncesTheNextOne) {
     EXPECT_EQ(next.Value, coins);
     PassDays(1);
   }
+  PassDays(0.5);
+  Say(EntryViewRequestEvent(), 945);
+  const GameTime begin = Client().Get(945).GetComponentOf<EntryTimeComponent>().Time;
+  EXPECT_NEAR(Client().Get(946).GetComponentOf<ClockComponent>().Now - begin, PracticeDay::Length / 2, 10) << "day 1";
 }
 
 TEST_F(PracticeRewards, OnlyTheFirstBattleOfADayIsNews) {
@@ -91,17 +110,21 @@ TEST_F(PracticeRewards, OnlyTheFirstBattleOfADayIsNews) {
   }
 }
 
-TEST_F(PracticeRewards, MidnightReplacesUnfinishedTasks) {
-  constexpr EntityId finished = 960, unfinished = 961, replacement = 956;
+TEST_F(PracticeRewards, MidnightReplacesTasksAndGivesTheirRewards) {
+  constexpr EntityId finished = 960, unfinished = 961, firstReplacement = 955;
   Fight();
   for (EntityId task : {finished, unfinished}) {
     Say(EntryRelayEvent(), task);
     EXPECT_TRUE(Client().Get(task).HasComponentOf<EntryHighlightMarker>()) << "the player has looked at the task";
   }
+  const int before = Crates();
   PassDays(1);
-  EXPECT_TRUE(Client().Find(finished)) << "its reward still waits";
-  EXPECT_FALSE(Client().Find(unfinished));
-  EXPECT_FALSE(Client().Get(replacement).HasComponentOf<EntryHighlightMarker>()) << "the task is new";
+  EXPECT_EQ(Crates(), before + 1);
+  for (EntityId task : {finished, unfinished}) {
+    EXPECT_FALSE(Client().Find(task));
+    const ServerEntity& replacement = Client().Get(firstReplacement + task - finished);
+    EXPECT_FALSE(replacement.HasComponentOf<EntryHighlightMarker>()) << "the task is new";
+  }
 }
 
 TEST_F(PracticeRewards, OpeningACrateIsATaskOfTheSecondDay) {
@@ -118,6 +141,9 @@ TEST_F(PracticeRewards, OpeningACrateIsATaskOfTheSecondDay) {
 
 TEST_F(PracticeRewards, PrizeCanBePointsForAModule) {
   constexpr int number = PracticeSeason::FirstMilestone + 1, firstPrize = 970;
+  constexpr EntityId slotOfHull = 303, stepsOfSlot = 323;
+  Client().OnEvent(*Make<SlotMountEvent>(), {Client().Get(PracticeStock::OwnedOf(PracticeItem::Plate)).Share(),
+                                             Client().Get(slotOfHull).Share()});
   const auto points = [&] {
     return Client().Get(PracticeStock::DataOf(PracticeItem::Plate)).GetComponentOf<ProgressPointsComponent>().Points;
   };
@@ -127,6 +153,8 @@ TEST_F(PracticeRewards, PrizeCanBePointsForAModule) {
     Client().OnEvent(*Make<RewardTakenEvent>(), {std::make_shared<ServerEntity>(firstPrize + number)});
     EXPECT_EQ(points(), before + PracticeSeason::Prizes[number].Count) << "the prize can be taken once";
   }
+  run.Run(0.1f);
+  EXPECT_EQ(Client().Get(stepsOfSlot).GetComponentOf<ProgressPointsComponent>().Points, points());
 }
 
 TEST_F(PracticeRewards, OneWindowOpensAfterEachResult) {
@@ -185,28 +213,70 @@ TEST_F(PracticeRewards, BoostLastsForSeveralBattles) {
 TEST_F(PracticeRewards, CompetitionEndsAndTheNextOneBegins) {
   constexpr EntityId competition = 870, ownSide = 871;
   const auto scores = [&]() -> ScoresComponent& { return Client().Get(competition).GetComponentOf<ScoresComponent>(); };
-  const auto crates = [&] {
-    return PracticeStock::Of(Player()).Owned(PracticeStock::Crate)->GetComponentOf<OwnedQuantityComponent>().Quantity;
-  };
   scores().Total = 99'900;
-  const auto before = crates();
+  const int before = Crates();
   Fight();
-  const auto side = [&] { return Client().Get(ownSide).GetComponentOf<ParticipantInfoComponent>().Name; };
-  EXPECT_EQ(side(), "Blue") << "the side stays until a window tells who has won";
+  EXPECT_EQ(Client().Get(ownSide).GetComponentOf<ParticipantInfoComponent>().Name, "Green");
+  EXPECT_EQ(Crates(), before + 5);
+  Fight();
+  EXPECT_EQ(scores().Total, 400) << "the next battle counts, although no window has told of the end";
   Say(ResultClosedEvent(), PracticePlayer::UserId);
-  EXPECT_TRUE(Player().User().HasComponentOf<RewardListComponent>());
-  EXPECT_EQ(side(), "Green");
-  EXPECT_EQ(scores().Total, 0);
-  EXPECT_EQ(crates(), before + 5);
+  EXPECT_EQ(Player().User().GetComponentOf<RewardListComponent>().Texts.Title, "Side Blue has won");
+
+  constexpr EntityId prize = 875;
+  for (bool isLeft : {true, false}) {
+    Say(PrizeChosenEvent(), prize);
+    EXPECT_EQ(Client().Find(prize) != nullptr, isLeft) << "there is one prize for each competition";
+  }
+}
+
+class VictoriesInARow : public test::People {};
+
+TEST_F(VictoriesInARow, FiveBringACrate) {
+  test::Person& fox = Come("Fox");
+  const auto crates = [&] { return fox.The<OwnedQuantityComponent>(PracticeStock::OwnedCrate).Quantity; };
+  const auto win = [&] {
+    const PracticeRules rules{.VehicleCount = 2, .Length = 5};
+    fox.Player->EnterBattle(rules);
+    const EntityId battle = fox.Player->Battle()->Entity().Id(), weapon = battle + 300, enemy = battle + 203;
+    fox.Say<BattleReadyEvent>({}, battle);
+    Run(5.1);  // the countdown
+    for (int shot = 0; shot < 30; ++shot)
+      fox.Say<HitListEvent>(
+          [&](auto& hits) { hits.Hits.emplace_back().Entity = fox.Player->Client.Get(enemy).Share(); }, weapon);
+    Run(rules.Length);
+    Run(PracticeBattle::TimeToLook);
+  };
+  for (int reached : {1, 2, 3, 4, 0, 1}) {
+    const int before = crates();
+    win();
+    EXPECT_EQ(fox.The<SeriesComponent>(PracticePlayer::UserId).Reached, reached);
+    EXPECT_EQ(crates(), before + (reached == 0));
+  }
+}
+
+class OlderAccount : public test::People {};
+
+TEST_F(OlderAccount, GetsAWaitingRewardOnceAndNoSecondPrize) {
+  constexpr EntityId prize = 875;
+  PracticeAccount::Of("Fox")->Restore(
+      {{"SeriesComponent", R"({"Reached": 5, "Needed": 5})"}, {"Standing", R"({"HasPrize": true})"}});
+  test::Person& fox = Come("Fox");
+  for (int signIn = 0; signIn < 2; ++signIn) {
+    EXPECT_EQ(fox.The<OwnedQuantityComponent>(PracticeStock::OwnedCrate).Quantity, 2 + 1);
+    EXPECT_FALSE(fox.Sees(prize));
+    fox.Player->SignOut();
+    fox.Player->SignIn("Fox");
+  }
 }
 
 TEST_F(PracticeRewards, PrizeOfTheLastSeasonIsNotLost) {
-  const ServerEntity& crates = *PracticeStock::Of(Player()).Owned(PracticeStock::Crate);
-  const auto count = [&] { return crates.GetComponentOf<OwnedQuantityComponent>().Quantity; };
+  constexpr EntityId finishedTask = 960;
   Fight();
-  const auto before = count();
+  Say(EntryViewRequestEvent(), finishedTask);
+  const int before = Crates();
   PassDays(20);
-  EXPECT_EQ(count(), before + 1) << "the prize of the new season takes its place";
+  EXPECT_EQ(Crates(), before + 1) << "the prize of the new season takes its place";
 }
 
 TEST_F(PracticeRewards, GiftsListMilestonesAndFinishedSeasons) {

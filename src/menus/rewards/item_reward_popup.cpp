@@ -10,6 +10,7 @@
 #include "ui/animation/clips.h"
 #include "ui/building/box_layout.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_window.h"
 
@@ -66,6 +67,7 @@ class RewardPopupSystem : public EntityLookup {
     entry->NameText->SetContent(PartOf<ItemTextComponent>(item).Name);
     entry->ShownObject->SetActive(true);
     popup->Show();
+    BackOverride::Take(popup, [popup] { EntityEvents::SendToBoundEntity<RewardPopupCloseAllAndRequestEvent>(*popup); });
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RewardPopupSystem);

@@ -212,13 +212,14 @@ class ActivityDesk : public PracticeSeason {
   /// Updates the reminder that the menu shows while rewards are waiting.
   void TellRewards() {
     int waiting = static_cast<int>(season->Prizes.size());
-    for (int i = 0; i < std::ssize(Tasks); ++i) {
-      const auto& task = season->Tasks[i];
-      waiting += !task.IsRewarded && task.Done >= static_cast<float>(TaskOf(i).Goal);
-    }
+    for (int i = 0; i < std::ssize(Tasks); ++i) waiting += HasReward(i);
     Client.Mark<NoticeRewardComponent>(Player.User(), waiting > 0, [=](auto& reward) { reward.Count = waiting; });
   }
 
+  bool HasReward(int number) const {  // the task is finished, but its reward not taken
+    const auto& task = season->Tasks[number];
+    return !task.IsRewarded && task.Done >= static_cast<float>(TaskOf(number).Goal);
+  }
   const Task& TaskOf(int number) const { return season->Tasks[number].CountsCrates ? CrateTask : Tasks[number]; }
   int NumberOf(EntityId task) const {
     return static_cast<int>(std::ranges::find(taskIds, task) - taskIds.begin());  // the count of tasks if unknown
@@ -228,14 +229,14 @@ class ActivityDesk : public PracticeSeason {
     season->Tasks[number].IsKnown = true;
     if (ServerEntity* task = Client.Find(taskIds[number])) Client.Mark<EntryHighlightMarker>(*task, true);
   }
-  /// Shares the tasks. A new day replaces them, except finished tasks whose reward was not taken yet.
+  /// Shares the tasks. A new day replaces them, and gives the rewards that the player has not taken yet.
   void ShareTasks() {
     const int today = Today();
     const bool isNewDay = std::exchange(season->Day, today) != today;
     for (int i = 0; i < std::ssize(Tasks); ++i) {
       auto& task = season->Tasks[i];
-      const bool isFinished = task.Done >= static_cast<float>(TaskOf(i).Goal);
-      if (isNewDay && (task.IsRewarded || !isFinished)) {
+      if (isNewDay) {
+        if (HasReward(i)) PracticeStock::Of(Player).Give(PracticeStock::Crate, TaskOf(i).Crates);
         task = {.CountsCrates = i == 0 && today % 2 == 1};
         Replace(i);
       }
@@ -339,6 +340,7 @@ class ActivityDesk : public PracticeSeason {
   void GivePoints(const Prize& prize) {
     const EntityId data = PracticeStock::DataOf(prize.Item);
     Client.Change<ProgressPointsComponent>(Client.Get(data), [&](auto& progress) { progress.Points += prize.Count; });
+    Player.NoteStockChange();
     TellUser(Make<RewardsReceivedEvent>([&](auto& rewards) { rewards.Items = {{data, prize.Count}}; }));
   }
 

@@ -36,8 +36,8 @@ class CompetitionDesk : public PracticeDesk {
     standing = Player.Kept<Standing>([&](Standing& standing) {
       if (!Player.IsNew) standing.LastContribution = 1'240;
     });
+    if (std::exchange(standing->HasPrize, false)) standing->Choices = 0;
     ShareCompetition();
-    if (IsOver()) EndCompetition();  // the player has signed out before the window opened
   }
   void OnAccountShared() override { TellContribution(); }
   /// Marks the prizes that the player now owns.
@@ -53,14 +53,13 @@ class CompetitionDesk : public PracticeDesk {
       Client.Add(Player.User(), OwnSide());
       AnnounceSides();
     }
-    const bool wasOver = IsOver();
     Client.Change<ScoresComponent>(Client.Get(Competition), [this](ScoresComponent& scores) {
       const std::int64_t own = *standing->LastContribution;
       scores.Scores[Own] += own;
       scores.Scores[Other] += OthersContribution;
       scores.Total += own + OthersContribution;
     });
-    if (IsOver() && !wasOver) AnnounceEnd();
+    if (Scores().Total >= End) EndCompetition();
     Client.Send(Make<ScoresChangedEvent>(), {&Client.Get(Competition)});
     TellContribution();
   }
@@ -72,13 +71,13 @@ class CompetitionDesk : public PracticeDesk {
 
   struct Standing {
     std::optional<std::int64_t> LastContribution;  // empty before the first battle
-    bool HasPrize = false;
-    int Finished = 0;  // number of earlier competitions
-    RECORD(LastContribution, HasPrize, Finished)
+    int Choices = 1;                               // prizes that the player can still choose
+    int Finished = 0;                              // number of earlier competitions
+    bool HasPrize = false;                         // only in older files, which have no `Choices`
+    RECORD(LastContribution, Choices, Finished, HasPrize)
   };
 
   const ScoresComponent& Scores() const { return Client.Get(Competition).GetComponentOf<ScoresComponent>(); }
-  bool IsOver() const { return Scores().Total >= End; }
   bool HasWon() const { return Scores().Scores.At(Own) >= Scores().Scores.At(Other); }
   int Reward() const { return HasWon() ? 5 : 2; }  // crates
   const Side (&NamesOf(int competition) const)[2] { return Sides[competition % std::size(Sides)]; }
@@ -86,10 +85,20 @@ class CompetitionDesk : public PracticeDesk {
     return Make<OwnParticipantLink>([](auto& link) { link.Participant = Own; });
   }
 
-  /// Rewards the player, and starts the next competition.
+  /// Rewards the player, and starts the next competition. Two windows tell who has won, and who the next sides are.
   void EndCompetition() {
+    const auto result = Make<RewardListComponent>([this](auto& rewards) {
+      rewards.Texts.Title =
+          FormatText(Words("Side {0} has won"), Words(NamesOf(standing->Finished)[HasWon() ? 0 : 1].Name));
+      rewards.Texts.Subtitle = Words("The competition is over");
+      rewards.Texts.IconKey = "shield";
+      rewards.LineWithoutBonus = Words(HasWon() ? "Your side gets" : "Your side still gets");
+      rewards.Items.Add(PracticeStock::Crate, Reward());
+    });
+    PracticeWindows::Of(Player).Await([=, this] { Client.Add(Player.User(), result); });
+    AnnounceSides();
     PracticeStock::Of(Player).Give(PracticeStock::Crate, Reward());
-    standing->HasPrize = false;
+    ++standing->Choices;
     ++standing->Finished;
     Client.Remove<OwnParticipantLink>(Player.User());
     Client.Unshare(Competition);
@@ -99,23 +108,6 @@ class CompetitionDesk : public PracticeDesk {
     ShareCompetition();
   }
 
-  /// Ends the competition when a window tells who has won. A later window tells who the next sides are.
-  void AnnounceEnd() {
-    PracticeWindows::Of(Player).Await([this] {
-      const auto result = Make<RewardListComponent>([this](auto& rewards) {
-        rewards.Texts.Title =
-            FormatText(Words("Side {0} has won"), Words(NamesOf(standing->Finished)[HasWon() ? 0 : 1].Name));
-        rewards.Texts.Subtitle = Words("The competition is over");
-        rewards.Texts.IconKey = "shield";
-        rewards.LineWithoutBonus = Words(HasWon() ? "Your side gets" : "Your side still gets");
-        rewards.Items.Add(PracticeStock::Crate, Reward());
-      });
-      EndCompetition();
-      TellContribution();
-      Client.Add(Player.User(), result);
-    });
-    AnnounceSides();
-  }
   void AnnounceSides() {
     PracticeWindows::Of(Player).Await([this] {
       Client.Add(Player.User(), Make<ParticipantRewardsComponent>([&](auto& next) {
@@ -143,12 +135,12 @@ class CompetitionDesk : public PracticeDesk {
     });
   }
   void ShareCompetition() {
-    if (standing->LastContribution) Client.Add(Player.User(), OwnSide());
     ShareSides();
+    if (standing->LastContribution) Client.Add(Player.User(), OwnSide());
     Player.Share(Competition, "competition", {KeptScores(), OwnSide(), Make<MembershipComponent>([](auto& member) {
                                                 member.Kind = MembershipComponent::Member;
                                               })});
-    if (!standing->HasPrize) SharePrizes();
+    if (standing->Choices > 0) SharePrizes();
   }
   void ShareSides() {
     for (EntityId id : {Own, Other}) {
@@ -180,8 +172,9 @@ class CompetitionDesk : public PracticeDesk {
   }
   void Choose(EntityId number) {
     if (number < 0 || number >= std::ssize(Prizes) || !Client.Find(FirstPrize + number)) return;
-    standing->HasPrize = true;
-    for (int i = 0; i < std::ssize(Prizes); ++i) Client.Unshare(FirstPrize + i);
+    if (--standing->Choices == 0) {
+      for (int i = 0; i < std::ssize(Prizes); ++i) Client.Unshare(FirstPrize + i);
+    }
     PracticeStock::Of(Player).Reward(Prizes[number].Item, Prizes[number].Count);
   }
 

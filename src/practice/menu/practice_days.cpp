@@ -53,7 +53,6 @@ class DayDesk : public PracticeDesk {
   }
 
   void BeginDay() {
-    Player.Share(Clock, "clock", {Make<ClockComponent>([this](auto& clock) { clock.Now = Player.Later.In(0); })});
     if (days->IsWaiting) {
       ShareEntry(days->Length);
     } else if (days->Last != Today()) {
@@ -62,6 +61,7 @@ class DayDesk : public PracticeDesk {
   }
 
   void ShareEntry(int day) {
+    Player.Share(Clock, "clock", {Make<ClockComponent>([this](auto& clock) { clock.Now = Player.Later.In(0); })});
     const bool canGrow = CoinsOf(day) < MostCoins, isOld = days->IsWaiting && days->Last != Today();
     std::vector<ComponentPointer> entry{
         Make<DailyEntryMarker>(),

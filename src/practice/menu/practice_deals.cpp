@@ -19,7 +19,6 @@ class DealsDesk : public PracticeDesk {
 
   void ShareAccount() override {
     deals = Player.Kept<Deals>();
-    signedInAt = Player.Later.Now;
     OnNewDay();
     ReducePrices();
   }
@@ -81,12 +80,11 @@ class DealsDesk : public PracticeDesk {
   void AdvertiseCollection() {
     ServerEntity* offer = Client.Find(PracticeStock::Collection);
     if (!offer || offer->HasComponentOf<OfferMainItemComponent>()) return;
-    const double left = offer->GetComponentOf<OfferTimerComponent>().Duration - (Player.Later.Now - signedInAt);
-    Client.Add(*offer, EndAt(Player.Later.In(left)));
+    Client.Add(*offer, EndAt(Midnight()));
     Client.Add(*offer, Make<OfferMainItemComponent>([this](auto& main) {
       std::tie(main.Item, main.Name, main.Count) = std::tuple(PracticeStock::Crate, Words("Crate"), 1);
     }));
-    Player.Later.After(std::max(left - 3600, 0.0), [this] {
+    Player.Later.After(std::max(Player.Later.UntilDay(Today() + 1) - 3600, 0.0), [this] {
       if (ServerEntity* rest = Client.Find(PracticeStock::Collection))
         Client.Add(*rest, Make<DiscountFraction>([](auto& discount) { discount.Fraction = 0.2f; }));
     });
@@ -102,7 +100,8 @@ class DealsDesk : public PracticeDesk {
     for (EntityId id : {PracticeStock::OfferOfToday, PracticeStock::StarterPack, LargeOffer}) {
       if (ServerEntity* offer = Client.Find(id)) Client.Add(*offer, std::make_shared<StoreGroup>(Set));
     }
-    const int before = std::exchange(deals->SetDay, Today());
+    const bool isMidnight = Client.Find(Set) != nullptr;
+    const int before = isMidnight ? Today() : std::exchange(deals->SetDay, Today());
     const bool isOtherShown = Client.Get(PracticeStock::OfferOfTheWeek).HasComponentOf<UnannouncedOfferMarker>();
     const bool wasShown = before < 0 || before == Today() || isOtherShown;
     Player.Share(Set, "set",
@@ -125,7 +124,6 @@ class DealsDesk : public PracticeDesk {
   }
 
   std::shared_ptr<Deals> deals;
-  double signedInAt = 0;
 };
 PRACTICE_DESK(18, DealsDesk);
 

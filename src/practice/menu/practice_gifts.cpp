@@ -22,16 +22,19 @@ class GiftDesk : public PracticeDesk {
     if (PracticeSeason::Of(Player).HasBegun()) ShareAll();
   }
   void OnNewDay() override { OnAccountShared(); }  // a season can have ended
-  void OnBattleFought(const IdLookupTables&) override {
+  void OnBattleFought(const IdLookupTables&) override { CountBattle(); }
+  void OnDefeat() override { CountBattle(); }
+
+ private:
+  static constexpr EntityId FirstGift = 890;
+  static constexpr int Beginner = 4;  // battles after which the gifts appear
+
+  void CountBattle() {
     for (int i = 0; i < std::ssize(Milestones); ++i) {
       if (Battles() == Milestones[i]) PracticeSeason::Of(Player).Offer(PracticeSeason::FirstMilestone + i);
     }
     ShareAll();
   }
-
- private:
-  static constexpr EntityId FirstGift = 890;
-  static constexpr int Beginner = 4;  // battles after which the gifts appear
 
   int Battles() const { return static_cast<int>(Player.User().GetComponentOf<NamedStatisticsComponent>()["battles"]); }
 

@@ -4,11 +4,9 @@
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/daily/card_states.h"
 #include "menus/home/notice_screen.h"
-#include "model/items/reward_components.h"
 #include "model/rooms/party_events.h"
 #include "model/user/user_components.h"
 #include "practice/practice_stock.h"
-#include "practice/practice_windows.h"
 
 namespace game {
 
@@ -54,13 +52,10 @@ class NoticeDesk : public PracticeDesk {
       if (battles == 1 && Client.Find(FirstNotice + i)) Client.Add(Client.Get(FirstNotice + i), Make<NoticeFilter>());
     }
     TellUnread();
-    if (battles == BattlesBeforeRules)
-      PracticeWindows::Of(Player).Await([this] { Client.Add(Player.User(), Make<TextPopupData>()); });
   }
 
  private:
   static constexpr EntityId FirstNotice = 950;
-  static constexpr int BattlesBeforeRules = 2;  // then a window shows the rules of the battle
 
   struct News {
     int Count = 0;       // battles

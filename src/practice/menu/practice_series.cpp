@@ -12,36 +12,40 @@ class SeriesDesk : public PracticeDesk {
  public:
   explicit SeriesDesk(PracticePlayer& player) : PracticeDesk(player) {
     AnswerAbout<RewardRequestEvent>([this](auto&, EntityId reward) {
-      if (reward == Reward) Give();
+      if (reward == Reward) Client.Unshare(Reward);
     });
   }
 
   void ShareAccount() override {
     const auto series = Player.Kept<SeriesComponent>([](auto& series) { series.Needed = 5; });
+    if (series->Reached == series->Needed) Complete(*series);  // an older server gave the reward later
     Client.Add(Player.User(), series);
-    if (series->Reached == series->Needed) ShareReward();
   }
   void OnBattleFought(const IdLookupTables& fought) override {
-    const auto& series = Player.User().GetComponentOf<SeriesComponent>();
-    if (series.Reached == series.Needed) return;  // the player has not taken the reward yet
     const bool hasWon = fought.Personal.Outcome == 0;
     Client.Change<SeriesComponent>(Player.User(),
                                    [=](auto& series) { series.Reached = hasWon ? series.Reached + 1 : 0; });
-    if (series.Reached == series.Needed) PracticeWindows::Of(Player).Await([this] { ShareReward(); });
+    auto& series = Player.User().GetComponentOf<SeriesComponent>();
+    if (series.Reached != series.Needed) return;
+    Complete(series);
+    PracticeWindows::Of(Player).Await([this] { ShowReward(); });
+  }
+  void OnDefeat() override {
+    Client.Change<SeriesComponent>(Player.User(), [](auto& series) { series.Reached = 0; });
   }
 
  private:
   static constexpr EntityId Reward = 947;
 
-  void ShareReward() {
+  /// Gives the reward, and starts the next series. The game shows the complete series until the next battle.
+  void Complete(SeriesComponent& series) {
+    PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
+    series.Reached = 0;
+  }
+  void ShowReward() {
     Player.Share(Reward, "reward for a series",
                  {Make<RewardDataComponent>([](auto& reward) { reward.ItemId = PracticeStock::Crate; }),
                   Make<PendingRewardMarker>()});
-  }
-  void Give() {
-    Client.Unshare(Reward);
-    PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
-    Client.Change<SeriesComponent>(Player.User(), [](auto& series) { series.Reached = 0; });
   }
 };
 PRACTICE_DESK(13, SeriesDesk);

@@ -67,9 +67,8 @@ class StoreDesk : public PracticeDesk {
     ShareOffer(410, 0.99, 100, 0);
     ShareOffer(411, 4.99, 600, 50);
     ShareOffersOfToday();
-    if (!sold->HasCollection) ShareCollection();
     for (const LevelOffer& offer : LevelOffers) ShareLevelOffer(offer);
-    BeginWeek();
+    BeginWeek(true);
     if (!sold->HasAny) Client.Add(Player.User(), Make<FirstPurchaseMarker>());
     if (!PracticeStock::Of(Player).Owned(SpecialItem().Id)) ShareSpecial();
     ShareNews();
@@ -84,7 +83,7 @@ class StoreDesk : public PracticeDesk {
   void OnNewDay() override {
     ShareOffersOfToday();
     ShareGifts();
-    if (sold->Week != ThisWeek()) BeginWeek();
+    if (sold->Week != ThisWeek()) BeginWeek(false);
   }
 
  private:
@@ -98,7 +97,6 @@ class StoreDesk : public PracticeDesk {
       {"de", "Germany"},
       {"fr", "France"},
       {"gb", "Great Britain"}};
-  static constexpr float CollectionTime = 3 * 3600;
   struct Sold {
     bool HasStarterPack = false, HasCollection = false, HasAny = false, WasTold = false;
     std::map<EntityId, int> GiftDays;  // day on which each gift was last taken
@@ -150,6 +148,7 @@ class StoreDesk : public PracticeDesk {
     const auto end = Make<OfferEndTime>([this](auto& time) { time.End = Midnight(); });
     Client.Add(ShareOffer(PracticeStock::OfferOfToday, 9.99, 1300, 200), end);
     if (!sold->HasStarterPack) ShareSpecialOffer(end);
+    if (!sold->HasCollection) ShareCollection();
   }
 
   void ShareSpecialOffer(const std::shared_ptr<OfferEndTime>& end) {
@@ -163,7 +162,7 @@ class StoreDesk : public PracticeDesk {
     Client.Add(offer, Make<SpecialOfferMarker>());
   }
 
-  /// Offers gems and a crate for three hours. A player who has never bought anything gets twice the gems.
+  /// Offers gems and a crate. A player who has never bought anything gets twice the gems.
   void ShareCollection() {
     Player.Share(
         Collection, "bundle",
@@ -171,8 +170,9 @@ class StoreDesk : public PracticeDesk {
          Make<OfferAmount>([](auto& gems) { gems.Count = 550; }),
          Make<OfferDescription>([this](auto& shown) { shown.Icon = "crate", shown.Title = Words("Crate with gems"); }),
          Make<OfferContents>([](auto& goods) { goods.Ids = {PracticeStock::Crate}; }), Make<SortOrderComponent>(),
-         Make<FirstPurchaseMarker>(), Make<OfferTimerComponent>([](auto& timer) { timer.Duration = CollectionTime; })});
-    Player.Later.After(CollectionTime, [this] { Client.Unshare(Collection); });
+         Make<FirstPurchaseMarker>(), Make<OfferTimerComponent>([this](auto& timer) {
+           timer.Duration = static_cast<float>(Player.Later.UntilDay(Today() + 1));
+         })});
   }
 
   /// Shares an offer that the garage shows from its level on. Each can be bought once.
@@ -196,8 +196,9 @@ class StoreDesk : public PracticeDesk {
     }
   }
 
-  /// Reduces one of the level offers for a week. In the next week, the player can buy this offer again.
-  void BeginWeek() {
+  /// Reduces one of the level offers for a week. In the next week, the player can buy this offer again. A window
+  /// announces it at a sign-in, but does not interrupt a player who is in the menu at midnight.
+  void BeginWeek(bool isSignIn) {
     constexpr const LevelOffer& reduced = LevelOffers[1];
     const int before = std::exchange(sold->Week, ThisWeek());
     const bool isNew = before >= 0 && before != sold->Week;
@@ -206,7 +207,7 @@ class StoreDesk : public PracticeDesk {
     ServerEntity& offer = Client.Get(reduced.Id);
     Client.Add(offer, Make<OfferEndTime>([this](auto& time) { time.End = BeginOf((sold->Week + 1) * DaysOfWeek); }));
     Client.Add(offer, Make<DiscountFraction>([](auto& discount) { discount.Fraction = 0.3f; }));
-    if (isNew && Player.Level() >= reduced.Level) Client.Add(offer, Make<UnannouncedOfferMarker>());
+    if (isNew && isSignIn && Player.Level() >= reduced.Level) Client.Add(offer, Make<UnannouncedOfferMarker>());
   }
   int ThisWeek() const { return Today() / DaysOfWeek; }
 
@@ -329,12 +330,12 @@ class StoreDesk : public PracticeDesk {
     const auto total = TotalOf(targets);
     if (!total) return Refuse();
     const bool isStarterPack = Has(targets, StarterPack), isCollection = Has(targets, Collection);
-    const bool isFirst = CountPurchase();
     Player.Later.After(1, [=, this] {
       if (isStarterPack && std::exchange(sold->HasStarterPack, true)) return SendRefusal();
       if (isStarterPack) Client.Unshare(StarterPack);
       if (isCollection && std::exchange(sold->HasCollection, true)) return SendRefusal();
       if (isCollection) Client.Unshare(Collection);
+      const bool isFirst = CountPurchase();
       Player.ChangeBalance({.Gems = isCollection && isFirst ? 2 * *total : *total});
       SendReceipt();
       if (isCollection) PracticeStock::Of(Player).Reward(PracticeStock::Crate, 1);

@@ -126,6 +126,7 @@ class UserDesk : public PracticeDesk {
         Client.Get(PracticeStock::DataOf(PracticeStock::MarketOf(owned))), [&](auto& progress) {
           progress.Points = std::max<std::int64_t>(progress.Points, upgrades->Levels[0].Requirement);
         });
+    Player.NoteStockChange();
   }
   /// Ends the tutorial about modules before it begins, because the player has already put one into a slot.
   void SkipUpgrades() {
