@@ -375,7 +375,19 @@ TEST_F(PartiesMeet, MemberWhoWantsToPlayAgainFollowsTheLeader) {
   EXPECT_FALSE(owl.Player->IsInBattle());
   fox.Say<RematchRequestEvent>();
   for (int i = 0; i < 2; ++i) Run(1);
-  EXPECT_TRUE(owl.Player->IsInBattle() && owl.Player->Battle() == fox.Player->Battle());
+  ASSERT_TRUE(owl.Player->IsInBattle() && owl.Player->Battle() == fox.Player->Battle());
+
+  for (Person* person : {&fox, &owl}) person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  const_cast<PracticeBattle*>(fox.Player->Battle())->End();
+  const auto isCalled = [&] { return owl.Has<CountdownSourceComponent>(PracticePlayer::UserId); };
+  for (int i = 0; i < 60; ++i) {
+    Run(1);
+    ASSERT_FALSE(isCalled()) << "the leader does not fight";
+  }
+  ASSERT_FALSE(owl.Player->IsInBattle());
+  fox.Say<RematchRequestEvent>();
+  for (int i = 0; i < 3; ++i) Run(1);
+  EXPECT_TRUE(isCalled() && !owl.Player->IsInBattle()) << "Owl was ready for one battle only";
 }
 
 class RoomsMeet : public PartiesMeet {
