@@ -8,6 +8,7 @@
 #include "battle/hud/confirm_dialog.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "menus/competitions/timed_entries_panel.h"
+#include "menus/home/spawned_views.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
@@ -128,6 +129,17 @@ TEST_F(PlayersMeet, MenuFollowsWhatOtherPlayersDo) {
   owl.Player->SignIn("Eagle");
   Run(1);
   EXPECT_TRUE(fox.Has<EntryOnlineMarker>(id));
+}
+
+TEST_F(PlayersMeet, OffersEndAtMidnightForGamesThatStartLater) {
+  constexpr EntityId offer = 949;
+  for (const char* name : {"Fox", "Owl"})
+    PracticeAccount::Of(name)->Restore({{"NextCrate", R"({"Points":0,"Needed":2000})"}});
+  const Person& fox = Come("Fox");
+  Run(3600);
+  const Person& owl = Come("Owl");
+  EXPECT_NEAR(fox.The<SpawnCountData>(offer).EndTime - owl.The<SpawnCountData>(offer).EndTime, 3600, 1)
+      << "each game counts from its own start";
 }
 
 TEST_F(PlayersMeet, FriendRequestChangesBothAccounts) {
