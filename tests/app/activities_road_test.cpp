@@ -29,6 +29,7 @@
 #include "platform/machine/testing.h"
 #include "platform/machine/web.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/mesh_text.h"
 #include "practice/practice_desk.h"
 #include "practice/practice_stock.h"
 #include "services/boot/engine_access.h"
@@ -36,6 +37,7 @@
 #include "ui/buttons/link_opener.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/menu/screen_requests.h"
+#include "ui/popups/text_document.h"
 
 namespace game {
 namespace {
@@ -374,6 +376,15 @@ TEST_F(ActivitiesRoad, EachKindOfRewardHasAWindow) {
   Give(user.Id(), With<TextPopupData>());
   ASSERT_TRUE(Shows("NewRules/Close"));
   game.Run(1);
+  const auto rules = Object::FindObjectOfType<WebTextPopup>();
+  const std::string text(rules->Text->Content());
+  rules->Text->SetContent(text + text + text);
+  game.Run(0.1f);
+  rules->UpdatePager();
+  game.Run(0.1f);
+  EXPECT_EQ(GameRun::Shown("Pager/Next")->GetComponent<RectTransform>()->Rect().Height, 48)
+      << "a long text squeezes it";
+  game.Click("Pager/Next");
   game.Click("NewRules/Close");
 }
 

@@ -98,9 +98,14 @@ TEST_F(ChatRoad, FriendsAndTeamMatesReachThePlayerInABattle) {
   game.Look("message-in-battle");
 
   ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<DriveInputComponent>>().empty(); }));
+  const auto opacity = [] { return GameRun::Shown("Chat/OtherChannels")->GetComponent<CanvasGroup>()->Alpha; };
   game.Run(5);
+  EXPECT_EQ(opacity(), 1);
+  game.Run(15);
+  EXPECT_EQ(opacity(), 0) << "the message disappears like messages of the battle";
   Tap(KeyCode::Return);
   game.Run(0.2f);
+  EXPECT_EQ(opacity(), 1) << "the player is typing";
   for (const auto& button : Object::FindObjectsOfType<ChatEntityButton>()) {
     if (button->Entity->GetComponentOf<ChatChannelType>().Mode == 1) button->Choose();
   }

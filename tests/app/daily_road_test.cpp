@@ -136,9 +136,9 @@ TEST_F(DailyRoad, ListThatOpensByItselfRemovesTheMarkForNewRewards) {
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
   machine.Now += 300;  // the time of the battle is up
-  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Content/Close") != nullptr; }));
-  game.Click("Content/Close");
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Buttons/Leave") != nullptr; }));
   game.Click("Buttons/Leave");
+  game.Click("Content/Close");
   ASSERT_TRUE(Shows("Activities/Open"));
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Activities/Open/New"));
@@ -166,6 +166,7 @@ TEST_F(DailyRoad, CardsShowTheirRewards) {
   game.Click("Activities/Open");
   EXPECT_EQ(GameRun::TextOf("EntryCard (copy)/Title"), "Still 2");
   EXPECT_EQ(GameRun::TextOf("Reward/Item/Amount"), "3");
+  EXPECT_TRUE(GameRun::Shown("Reward/Item/Picture")->GetComponent<Image>()->Sprite()) << "paints have no numbered icon";
   server.OfferCard(Large + 1, 3, 40);  // while the list is open
   EXPECT_TRUE(Shows("Reward/Gems/Amount"));
   EXPECT_EQ(GameRun::TextOf("Reward/Gems/Amount"), "40");

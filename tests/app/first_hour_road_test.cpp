@@ -55,14 +55,6 @@ TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   const int crates = Crates();  // counted before the popups; a good battle also brings a crate
   EXPECT_EQ(GameRun::TextOf("Gain/Level"), "Level 5");
   run.Look("result-best");
-  ASSERT_TRUE(Shows("EntryView (copy)/Claim")) << "the earnings end with the daily tasks";
-  run.Run(2);
-  run.Click("EntryView (copy)/Claim");
-  run.Run(1);
-  EXPECT_EQ(Crates(), crates + 1);
-  EXPECT_FALSE(GameRun::Shown("Received/Daily")) << "the list of daily rewards is already open";
-  run.Click("Received/Close");
-  run.Click("Content/Close");
   for (const char* page : {"Earnings", "Table"}) {
     run.Click(game::FormatText("Row/{0}", page));
     run.Run(3);
@@ -70,6 +62,14 @@ TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   }
   run.Click("Buttons/Leave");
   run.Click("NewLevel/Close");
+  ASSERT_TRUE(Shows("EntryView (copy)/Claim")) << "the daily tasks follow the result";
+  run.Run(2);
+  run.Click("EntryView (copy)/Claim");
+  run.Run(1);
+  EXPECT_EQ(Crates(), crates + 1);
+  EXPECT_FALSE(GameRun::Shown("Received/Daily")) << "the list of daily rewards is already open";
+  run.Click("Received/Close");
+  run.Click("Content/Close");
   ASSERT_TRUE(Shows("Activities/Season"));
   run.Run(2);
   run.Look("home-after-battle");
@@ -93,8 +93,8 @@ TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   run.Click("Home/Play");
   Fight(1);
   AwaitEarnings();
-  run.Click("Content/Close");  // a task has made progress
   run.Click("Buttons/Leave");
+  run.Click("Content/Close");  // a task has made progress
   run.Click("Activities/Open");
   run.Run(2);
   const auto longTask = [] {  // in front of the reward for the first battle of the day
@@ -118,8 +118,8 @@ TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   run.Click("Home/Play");
   Fight(1);
   AwaitEarnings();
-  run.Click("Content/Close");
   run.Click("Buttons/Leave");
+  run.Click("Content/Close");
   run.Click("StageTile/Open");
   run.Click("Intro/Body/Close");
   run.Run(1);

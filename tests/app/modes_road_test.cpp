@@ -226,7 +226,7 @@ TEST_F(ModesRoad, ControlPointsBringScoreToTheirSide) {
 TEST_F(ModesRoad, TenKillsWinAFreeForAll) {
   Enter("Free for all");
   EXPECT_EQ(goal, "Free for all · The most kills win");
-  const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
+  const auto standing = [&] { return game.TextOf("Left/Texts/Place") + " " + game.TextOf("Right/Texts/Score"); };
   EXPECT_FALSE(game.Shown("Scores/First"));
   EXPECT_TRUE(GameObject::Find(MapLighting::SnowName)) << "the map of this mode has snow";
   for (int other = 1; other <= 5; ++other) Server().Remove<ControlEnabledComponent>(Server().Get(own + other));
@@ -253,7 +253,7 @@ TEST_F(ModesRoad, TenKillsWinAFreeForAll) {
 TEST_F(ModesRoad, LastPlayerStandingWins) {
   Enter("Last one standing");
   EXPECT_EQ(goal, "Free for all · The last one standing wins");
-  const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
+  const auto standing = [&] { return game.TextOf("Left/Texts/Place") + " " + game.TextOf("Right/Texts/Score"); };
   EXPECT_TRUE(Reads("You have one life"));
   EXPECT_TRUE(GameObject::Find("Moon")) << "this mode is played at night";
   game.Run(3);

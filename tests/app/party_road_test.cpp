@@ -156,7 +156,8 @@ TEST_F(PartyRoad, FriendCanBeInvitedAgainAfterABattle) {
   PracticePlayer& player = machine.Server.Player();
   player.EnterBattle({.VehicleCount = 2, .Length = 1});  // before the friend answers
   ASSERT_TRUE(game.Until([&] { return !player.IsInBattle(); }));
-  for (const char* button : {"Content/Close", "Buttons/Leave"}) game.Click(button);
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Buttons/Leave") != nullptr; }));
+  for (const char* button : {"Buttons/Leave", "Content/Close"}) game.Click(button);
   EXPECT_TRUE(canInvite());
 }
 
@@ -260,8 +261,7 @@ TEST_F(PartyRoad, InvitationDoesNotCoverTheButtonsOfTheResult) {
   machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
   game.Run(0.5f);
   machine.Now += PracticeRules().Length;  // the time of the battle is up
-  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Buttons/Leave") && GameRun::Shown("Content/Close"); }));
-  game.Click("Content/Close");  // closes the daily tasks
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Buttons/Leave") != nullptr; }));
   EXPECT_TRUE(GameRun::Shown("Answers/Decline"));
   platform::Resize(1920, 1080);  // the size in which the buttons are closest together
   game.Run(0.5f);

@@ -284,12 +284,28 @@ TEST_F(PlayersRoad, TasksAppearAfterABattleThatHasAdvancedOne) {
             })});
   game.Run(0.5f);
   IEntity& user = CurrentUser::Required();
-  user.AddComponentOf<ResultComponent>([&](auto& result) {
-    result.Tables.ListC = {{.RecordId = user.Id(), .ItemIdA = 105, .ItemIdB = 107, .ItemIdC = 100, .ItemIdD = 103}};
-    result.Tables.MapId = 600;
-  });
-  ASSERT_TRUE(Shows("Result/Earnings"));
+  const auto leaveResult = [&] {
+    user.RemoveComponentIfPresent<ResultComponent>();
+    user.AddComponentOf<ResultComponent>([&](auto& result) {
+      result.Tables.ListC = {{.RecordId = user.Id(), .ItemIdA = 105, .ItemIdB = 107, .ItemIdC = 100, .ItemIdD = 103}};
+      result.Tables.MapId = 600;
+    });
+    game.Run(0.5f);  // hides the buttons of the previous result
+    ASSERT_TRUE(game.Until([] { return GameRun::Shown("Buttons/Leave") != nullptr; }));
+    EXPECT_FALSE(GameRun::Shown("EntryView (copy)")) << "the tasks would cover the earnings";
+    game.Click("Buttons/Leave");
+  };
+  leaveResult();
   EXPECT_TRUE(Shows("EntryView (copy)"));
+  game.Click("Content/Close");
+
+  leaveResult();
+  game.Run(0.25f);
+  for (const char* button : {"Activities/Open", "Content/Close"}) {
+    Click(GameRun::Shown(button));  // at once, before the tasks appear by themselves
+    game.Run(1);
+  }
+  EXPECT_FALSE(GameRun::Shown("EntryView (copy)")) << "the player has already seen the tasks";
 }
 
 TEST_F(PlayersRoad, AcceptedRequestAddsAFriend) {
@@ -623,7 +639,6 @@ TEST_F(PlayersRoad, PlayerReturnsHomeAfterTheBattleOfARoom) {
   ASSERT_TRUE(Shows("Result/Earnings"));
   const auto studio = Object::FindObjectOfType<VehiclePreviewRenderer>()->PreviewRoot;
   EXPECT_EQ(studio->ChildCount(), 1);
-  game.Click("Content/Close");  // closes the daily tasks
   game.Click("Buttons/Leave");
   platform::Click(GameRun::Shown("Home/Play"));  // the second click of a double click
   game.Run(0.5f);

@@ -237,11 +237,10 @@ TEST_F(RoomRoad, RoomButtonsChangeTheSideAndStartTheBattle) {
       game.Run(0.5f);
     }
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/Earnings") != nullptr; }));
-    game.Click("Content/Close");  // closes the daily tasks
     game.Click("Buttons/Leave");
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
     if (visit > 0) continue;
-    for (const char* button : {"Corner/InRoom", "Choice/Leave", "Bar/Home"})
+    for (const char* button : {"Content/Close", "Corner/InRoom", "Choice/Leave", "Bar/Home"})
       game.Click(button);  // the room still exists
   }
 }

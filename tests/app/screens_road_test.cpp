@@ -183,6 +183,8 @@ TEST_F(GermanScreensRoad, StandingHasMarginsInABattleWithoutSides) {
   const auto sideOf = [](std::string_view name, int corner) {
     return platform::Cast<platform::RectTransform>(*GameRun::Shown(name)->GetTransform()).GetWorldCorners()[corner].X;
   };
+  EXPECT_EQ(run.TextOf("Texts/Caption"), "Platz");
+  EXPECT_GT(sideOf("Texts/Caption", 0) - sideOf("Strip/Left", 0), 6);
   EXPECT_GT(sideOf("Texts/Score", 0) - sideOf("Strip/Right", 0), 6);
   EXPECT_GT(sideOf("Strip/Right", 2) - sideOf("Texts/Remainder", 2), 6);
 }

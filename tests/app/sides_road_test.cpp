@@ -93,7 +93,6 @@ class SidesRoad : public testing::Test {
     machine.Now += PracticeRules().Length;
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
     game.Click("Row/Earnings");
-    game.Click("Content/Close");  // closes the daily tasks
     game.Run(4);
     EXPECT_THAT(test::ScreenFaults(), ElementsAre());
     game.Click("Row/Table");

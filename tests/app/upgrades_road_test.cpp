@@ -220,8 +220,8 @@ TEST_F(UpgradesRoad, ModulesWindowWorksAfterABattle) {
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([&] { return game.Frame(0.5f), GameRun::Shown("Buttons/Leave") != nullptr; }, 1000));
-  game.Click("Content/Close");  // closes the daily tasks
   game.Click("Buttons/Leave");
+  game.Click("Content/Close");  // closes the daily tasks
   game.Click("Bar/Modules");
   game.Click("Weapon/Middle/Slots/First/ItemSlotView (copy)");
   game.Run(0.2f);

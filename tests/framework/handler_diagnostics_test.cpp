@@ -35,13 +35,21 @@ struct StopNode : Node {
   Has<Brake> Disc;
   Has<Light> Lamp;
 };
+struct HookNode : Node {
+  Has<Tow> Hook;
+};
 struct StopEvent : EcsEvent {};
+struct PullEvent : EcsEvent {};
 struct HornEvent : EcsEvent {};
 
 class StopSystem : public EntityLookup {
  public:
-  StopSystem() { On<&StopSystem::Stop>(); }
+  StopSystem() {
+    On<&StopSystem::Stop>();
+    On<&StopSystem::Pull>();
+  }
   void Stop(StopEvent&, CarNode&, Pinned<Joined<CarGroup, StopNode>>) {}
+  void Pull(PullEvent&, CarNode&, Pinned<Joined<CarGroup, HookNode>>) {}
 };
 
 struct DrivableNode : Node {
@@ -72,9 +80,10 @@ class HandlerDiagnosticsTest : public FrameworkTest {
     engine.RegisterSystem<WatchedSystem>();
     Start();
   }
+  template <class Event = StopEvent>
   std::string Explanation(IEntity& target) {
     try {
-      StopEvent event;
+      Event event;
       world.ScheduleEvent(event, target);
       return "";
     } catch (const ArgumentResolutionException& error) {
@@ -95,10 +104,14 @@ TEST_F(HandlerDiagnosticsTest, ShowsTheEntityWithTheMostMatchingComponents) {
   wheel.JoinGroup<CarGroup>(car);
   wheel.AddComponentOf<Wheel>();
 
-  std::string text = Explanation(car);
-  EXPECT_EQ(text, "StopSystem.Stop is not called for StopEvent on " + car.ToText() +
-                      ": no StopNode in the CarGroup of " + car.ToText() + "; " + wheel.ToText() +
-                      " has [CarGroup,Wheel] and lacks [Brake,Light]");
+  const std::string text = "StopSystem.Stop is not called for StopEvent on " + car.ToText() +
+                           ": no StopNode in the CarGroup of " + car.ToText();
+  EXPECT_EQ(Explanation(car), text + "; " + wheel.ToText() + " has [CarGroup,Wheel] and lacks [Brake,Light]");
+  other.AddComponentOf<Brake>();
+  other.AddComponentOf<Light>();
+  EXPECT_EQ(Explanation(car), text + "; " + other.ToText() + " has [Wheel,Brake,Light]") << "but another CarGroup";
+  EXPECT_EQ(Explanation<PullEvent>(car), "StopSystem.Pull is not called for PullEvent on " + car.ToText() +
+                                             ": no HookNode in the CarGroup of " + car.ToText());
   wheel.AddComponentOf<Brake>();
   wheel.AddComponentOf<Light>();
   EXPECT_EQ(Explanation(car), "");
@@ -126,7 +139,8 @@ TEST_F(HandlerDiagnosticsTest, LogsWhatTheTargetLacks) {
   entity.AddComponentOf<Brake>();
   EXPECT_EQ(takeLog(), Lines());
   world.ScheduleEventOfType<HornEvent>(entity);
-  EXPECT_EQ(takeLog(), Lines{sound + " on " + car + ": no StopNode; " + car + " lacks [CarGroup]"});
+  EXPECT_EQ(takeLog(), Lines{sound + " on " + car + ": no StopNode; " + car + " lacks [CarGroup]; " + car +
+                             " has [Wheel,Brake] and lacks [CarGroup,Light]"});
   entity.AddComponentOf<Tow>();
   world.ScheduleEventOfType<HornEvent>(entity);
   EXPECT_EQ(takeLog(),

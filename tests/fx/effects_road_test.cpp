@@ -205,7 +205,7 @@ TEST(EffectsRoad, ServerHeatsHidesAndAwardsAVehicle) {
   const auto corners = sign.GetComponent<RectTransform>()->GetWorldCorners();
   EXPECT_NEAR(Vector3::Distance(corners[0], corners[3]), 0.64f, 0.01f);
   const Camera& eye = *Camera::Main();
-  EXPECT_LT(eye.WorldToViewportPoint(corners[1]).Y, 0.36f) << "it hides the aim";
+  for (const Vector3& corner : corners) EXPECT_GT(eye.WorldToViewportPoint(corner).X, 0.6f) << "it hides the gun";
   vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody->SetRotation(Quaternion::Euler(0, 130, 0));
   run.Run(0.5f);  // until the camera is behind the vehicle again
   Vector3 way = sign.GetTransform()->Position() - eye.GetTransform()->Position();

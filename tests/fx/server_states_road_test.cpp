@@ -155,15 +155,17 @@ TEST_F(ExchangeRoad, SightOnlyFadesTheFlamesOfItsOwnGun) {
   Release(KeyCode::LeftShift);
 }
 
-TEST_F(ExchangeRoad, GuideBeamOfABotPointsAlongItsGun) {
+TEST_F(ExchangeRoad, GuideBeamOfABotStartsAtItsMuzzleAndPointsAlongItsGun) {
   const EntityId bot = vehicle + 3;
   Arm(bot, 11, "LauncherTurret", {Make<AimSettings>([](auto& aim) { aim.Range = 200; })});
   server.Add(server.Get(bot + 100), std::make_shared<TriggerFiringState>());
   run.Run(1);
   const IEntity& weapon = Known(bot + 100);
-  EXPECT_GT(weapon.GetComponentOf<BeamGroup>().First()->Alpha, 0);
-  const Vector3 muzzle = weapon.GetComponentOf<MuzzlePoints>().Current()->Forward();
-  EXPECT_GT(Vector3::Dot(weapon.GetComponentOf<BeamGroup>().LastDirection, muzzle), 0.999f);
+  const Ref<BeamEffect> beam = weapon.GetComponentOf<BeamGroup>().First();
+  EXPECT_GT(beam->Alpha, 0);
+  const MuzzlePoints& muzzles = weapon.GetComponentOf<MuzzlePoints>();
+  EXPECT_LT(Vector3::Distance(beam->StartLines[0]->GetPosition(0), muzzles.CurrentSeen()->Position()), 1.6f);
+  EXPECT_GT(Vector3::Dot(weapon.GetComponentOf<BeamGroup>().LastDirection, muzzles.Current()->Forward()), 0.999f);
 }
 
 TEST_F(ExchangeRoad, HiddenVehicleReappearsWithoutAnotherFade) {

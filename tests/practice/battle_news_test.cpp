@@ -112,6 +112,8 @@ TEST_F(BattleNews, OnlyTheOwnSideReadsItsChannel) {
       if (!lines.empty()) EXPECT_EQ(lines[0]->IsGroup, isForSide);
     }
   }
+  Run(3);
+  EXPECT_TRUE(me.Heard<BattleChatMessageEvent>().empty()) << "bots leave the answer to the person on the side";
 }
 
 TEST_F(BattleNews, IdlePlayerLosesThePlaceThatOthersNeed) {

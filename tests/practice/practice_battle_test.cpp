@@ -285,7 +285,6 @@ TEST_F(PracticeGame, ModulesHaveTheEffectThatTheGarageShows) {
 
   machine.Now += PracticeRules().Length;
   ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));
-  run.Click("Content/Close");  // closes the daily tasks
   run.Click("Row/Earnings");
   run.Run(3);
   const StatRange health = PracticeItem::Get(PracticeStock::Hull).Range();

@@ -98,7 +98,6 @@ TEST_F(PracticeMarket, PlayerCanTakeOnePrizeOfTheCompetition) {
 TEST_F(PracticeMarket, EarningsPageOpensAllCrates) {
   Player().EnterBattle({.Length = 1});
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }, 6000));
-  run.Click("Content/Close");  // closes the daily tasks
   run.Click("Row/Earnings");
   run.Run(1);
   EXPECT_GT(Crates(), 1);
@@ -414,8 +413,7 @@ TEST_F(PracticeMarket, FirstResultShowsTheRightNumberOfCrates) {
     if (Player().Client.Find(weapon)) Say(shot, {weapon});
     run.Run(0.2f);
   }
-  ASSERT_TRUE(run.Until([] { return GameRun::Shown("EntryView (copy)/Claim") != nullptr; }, 6000));
-  run.Click("Content/Close");
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Buttons/Leave") != nullptr; }, 6000));
   run.Click("Row/Earnings");
   run.Run(3);
   EXPECT_GT(Crates(), crates);
@@ -477,7 +475,7 @@ TEST_F(PracticeMarket, PiecesOfTheExpeditionBecomeAPaint) {
     run.Click(button);
     run.Run(1);
   };
-  for (const char* button : {"Content/Close", "Buttons/Leave", "StageTile/Open", "Intro/Body/Close"}) {
+  for (const char* button : {"Buttons/Leave", "Content/Close", "StageTile/Open", "Intro/Body/Close"}) {
     run.Click(button);
     run.Run(1);
   }
@@ -578,7 +576,9 @@ TEST(PracticeWords, GermanPlayerGetsGermanTexts) {
   run.Click("Sections/Weapons");
   run.Look("german-weapons");
   machine.Server.Player().EnterBattle({.Length = 1});
-  ASSERT_TRUE(run.Until([] { return GameRun::Shown("EntryView (copy)/Claim") != nullptr; }, 6000));
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Buttons/Leave") != nullptr; }, 6000));
+  run.Click("Buttons/Leave");
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("EntryView (copy)/Claim") != nullptr; }));
   run.Run(1);
   run.Look("german-tasks");
 }

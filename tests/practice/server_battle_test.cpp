@@ -5,11 +5,13 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "battle/hud/confirm_dialog.h"
+#include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/score/battle_outcome.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/hits/area_hit.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/battle_progress.h"
@@ -334,6 +336,24 @@ TEST_F(ServerBattle, ObjectsOfALongBattleGetFreeIds) {
   EXPECT_EQ(&Get(1500), barrel);
 }
 
+TEST_F(ServerBattle, ExplodedBarrelStaysUntilOtherGamesShowTheExplosion) {
+  Enter({.VehicleCount = 2});
+  ServerEntity& barrel = Get(1501);  // the first object after the chat
+  SplashResultEvent explosion;
+  explosion.SplashHits = {{.Entity = Vehicle(1).Share()}};
+  const auto health = [this] { return Vehicle(1).GetComponentOf<HealthComponent>().Value; };
+  const float full = health();
+  Say(explosion, barrel);
+  const float hurt = health();
+  EXPECT_LT(hurt, full);
+  EXPECT_FALSE(barrel.HasComponentOf<DestroyedComponent>());
+  Run(0.2);
+  Say(explosion, barrel);  // another game shows the explosion, too
+  EXPECT_EQ(health(), hurt);
+  Run(0.2);
+  EXPECT_TRUE(barrel.HasComponentOf<DestroyedComponent>());
+}
+
 using test::Person;
 
 /// Several people in one battle. The first one is player 1.
@@ -387,12 +407,35 @@ TEST_F(PeopleInBattle, LatecomerReplacesABotWhenTheMapIsLoaded) {
   EXPECT_TRUE(owl.Sees(Battle) && owl.Sees(FirstSide) && owl.Sees(SecondSide) && owl.Sees(1002));
   EXPECT_EQ(VehiclesSeenBy(owl), std::set<int>());
   EXPECT_EQ(VehiclesSeenBy(fox), (std::set{1, 2, 3, 4, 5, 6})) << "the bot fights on while the map is loading";
+  fox.Say<MovementSendEvent>([](auto& sent) { sent.Packet = {.TurretAngle = 90, .MoveAxis = 1, .TurretAxis = -1}; },
+                             VehicleOf(1));
   Load(owl);
   Run(0);
   EXPECT_EQ(VehiclesSeenBy(owl), (std::set{1, 2, 3, 4, 5, 8})) << "Owl is on the side without people";
   EXPECT_EQ(VehiclesSeenBy(fox), VehiclesSeenBy(owl));
   EXPECT_TRUE(fox.Has<ControlEnabledComponent>(VehicleOf(8)));
   EXPECT_EQ(fox.The<NameComponent>(PlayerOf(8)).Name, "Owl");
+  const SpawnMovementComponent& ofFox = *owl.Knows<SpawnMovementComponent>(VehicleOf(1));
+  EXPECT_EQ(std::tuple(ofFox.TurretAngle, ofFox.TurretAxis, ofFox.Axes.Move), std::tuple(90, -1, 1));
+}
+
+TEST_F(PeopleInBattle, LatecomerSeesTheGaugeOfTheGunFill) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  for (const Person* latecomer : {&owl, &elk}) {
+    PracticeStock& stock = PracticeStock::Of(*latecomer->Player);
+    stock.Give(PracticeStock::SeekerGun, 1);
+    stock.Mount(PracticeStock::SeekerGun);
+  }
+  Enter(fox), Enter(owl);
+  Start();
+  Enter(elk);
+  for (Person* latecomer : {&owl, &elk}) latecomer->Heard<EcsEvent>();  // lost: the games still create the vehicles
+  Run(5);
+  for (Person* latecomer : {&owl, &elk}) {
+    const auto values = latecomer->Heard<DrainValueEvent>();
+    ASSERT_FALSE(values.empty());
+    EXPECT_EQ(values.back()->Value, 1);
+  }
 }
 
 TEST_F(PeopleInBattle, EachGameKnowsOnlyWhatItNeeds) {
@@ -421,6 +464,15 @@ TEST_F(PeopleInBattle, EverybodyElseIsAnEnemyInABattleWithoutSides) {
   EXPECT_EQ(sidesFor(fox), "122");
   EXPECT_EQ(sidesFor(owl), "221");
   EXPECT_EQ(sidesFor(elk), "222");
+}
+
+TEST_F(PeopleInBattle, PlayerListShowsTheScoreByWhichItIsOrdered) {
+  Person& fox = Come("Fox");
+  Enter(fox, {.Mode = BattleModeKind::FreeForAll});
+  Start();
+  Destroy(fox, 1, 2);
+  Run(1);
+  EXPECT_EQ(fox.The<PointsComponent>(PlayerOf(1)).Points, 1) << "one kill";
 }
 
 TEST_F(PeopleInBattle, EverybodySeesTheMarkOfAPlayer) {
@@ -518,12 +570,15 @@ TEST_F(PeopleInBattle, NewsAreInTheLanguageOfTheReader) {
   EXPECT_EQ(owl.The<NameTextComponent>(1002).Text, "Übungsplatz");
 }
 
-TEST_F(PeopleInBattle, BotsHaveDifferentNamesThatNeedNoTranslation) {
+TEST_F(PeopleInBattle, BotsHaveAnIconAndDifferentNamesThatNeedNoTranslation) {
   Person& fox = Come("Fox");
   fox.Player->Session().AddComponent(Make<LanguageTagComponent>([](auto& game) { game.Language = "de"; }));
   Enter(fox, {.VehicleCount = 40});
   std::set<std::string> names;
-  for (int number = 1; number <= 40; ++number) names.insert(fox.The<NameComponent>(PlayerOf(number)).Name);
+  for (int number = 1; number <= 40; ++number) {
+    names.insert(fox.The<NameComponent>(PlayerOf(number)).Name);
+    EXPECT_LE(fox.The<IconComponent>(PlayerOf(number)).Number, 20) << "the news have no more icons";
+  }
   EXPECT_EQ(names.size(), 40u);
   EXPECT_EQ(fox.The<NameComponent>(PlayerOf(20)).Name, "Heron 2");
 }
@@ -584,6 +639,7 @@ TEST_F(PeopleInBattle, PeopleCanWatchAndChat) {
   EXPECT_EQ(VehiclesSeenBy(fox).size(), 6u);
   EXPECT_TRUE(owl.Knows<LocalPlayerComponent>(PlayerOf(99)) && owl.Knows<HealthComponent>(VehicleOf(1)));
   EXPECT_EQ(fox.The<NameComponent>(PlayerOf(99)).Name, "Owl");
+  EXPECT_TRUE(fox.Knows<ChatRelationComponent>(PlayerOf(99))) << "the chat shows Owl as neutral, not as an enemy";
   Enter(elk);
   elk.Player->Client.Change<BlockListComponent>(elk.Player->User(),
                                                 [&](auto& list) { list.Ids.Add(owl.Player->Account->IdForOthers()); });
@@ -608,7 +664,9 @@ TEST_F(PeopleInBattle, PlayerWatchesAndKeepsTheResultAfterLosingTheOnlyLife) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   Enter(fox, {.Mode = BattleModeKind::LastStanding}), Enter(owl, {.Mode = BattleModeKind::LastStanding});
   Start();
+  EXPECT_TRUE(fox.Has<LeavingCountsMarker>(Battle));
   Destroy(fox, 1, 7);
+  EXPECT_FALSE(fox.Has<LeavingCountsMarker>(Battle)) << "only bots fight against Fox";
   Run(6);
   EXPECT_EQ(owl.Heard<LeaveQuestionEvent>().size(), 1u);
   EXPECT_TRUE(fox.Heard<LeaveQuestionEvent>().empty());
@@ -620,6 +678,18 @@ TEST_F(PeopleInBattle, PlayerWatchesAndKeepsTheResultAfterLosingTheOnlyLife) {
   for (int bot = 2; bot <= 5; ++bot) Destroy(fox, 1, bot);
   Run(4);
   EXPECT_TRUE(fox.Has<OutcomeWinnerMarker>(PlayerOf(1)));
+}
+
+TEST_F(PeopleInBattle, BestSurvivorWinsWhenTheTimeIsUp) {
+  Person& fox = Come("Fox");
+  const PracticeRules rules{.Length = 50, .Mode = BattleModeKind::LastStanding};
+  Enter(fox, rules);
+  Start();
+  Shoot(fox, 1, 2);
+  Run(rules.Length);
+  EXPECT_TRUE(fox.Has<OutcomeWinnerMarker>(PlayerOf(1)));
+  Run(PracticeBattle::TimeToLook);
+  EXPECT_EQ(ResultOf(fox).Personal.Outcome, 0) << "victory";
 }
 
 TEST_F(PeopleInBattle, PlayersOfEachModeCanBeReplaced) {

@@ -348,7 +348,8 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
   });
 }
 
-/// Hides the history of the menu's channels until a message arrives.
+/// Shows the latest message of the menu's channels as long as messages of the battle: for some seconds, and while the
+/// player is typing.
 class QuietHistory : public Behaviour {
  public:
   using Requires = Needs<CanvasGroup>;
@@ -356,10 +357,20 @@ class QuietHistory : public Behaviour {
   FIELDS(Behaviour, Log)
 
   void Update() override {
+    const Text& message = *Log->PreviewText;
+    const int count = message.WriteCount();
+    if (std::exchange(messages, count) != count) secondsLeft = 15;
+    secondsLeft = std::max(secondsLeft - Time::DeltaTime(), 0.0f);
+    const bool isTyping = GetComponentInParent<BattleChatView>()->Root->ActiveSelf();
+    const float fading = message.Content().empty() ? 0 : isTyping ? 1 : std::min(secondsLeft, 1.0f);
     const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
-    group->BlocksRaycasts = Log->IsOpen() || !Log->PreviewText->Content().empty();
-    group->Alpha = group->BlocksRaycasts ? 1 : 0;
+    group->Alpha = Log->IsOpen() ? 1 : fading;
+    group->BlocksRaycasts = group->Alpha > 0;
   }
+
+ private:
+  int messages = 0;  // number of messages so far
+  float secondsLeft = 0;
 };
 
 void BuildChat(GameObject& screen) {
@@ -374,7 +385,7 @@ void BuildChat(GameObject& screen) {
       quiet.Log = ChatLog::Build(
           *Ui::Child(*quiet.GetGameObject(), "History", [](GameObject& history) { PlaceAbove(history, 40, 200); }));
       GameObject& line = *quiet.Log->CollapsedOnlyObject;
-      line.GetComponent<Image>()->SetColor(Color::Clear);
+      HudPrefabs::MakeBox(line)->RaycastTarget = true;
       line.AddComponent<TooltipSource>()->Key = {"chat.open"};
       // The message needs the whole width, so the number of unread messages is only shown in the menu.
       UiVisibility::SetShown(*quiet.Log->BadgeText, false);

@@ -87,8 +87,7 @@ void ChatLineView::Bind(const ChatMessage& message) {
 }
 
 void ChatLineView::OnLinkClicked(PointerEventData* data, const std::string& linkId) {
-  if (!Message) return;
-  if (Message->IsSystem) return ShowTooltip(Localization::Get("chat.systemNote"));
+  if (!Message || Message->IsSystem) return;
   ChatLineClicked click;
   click.PointerData = data;
   click.LinkId = linkId;
@@ -98,14 +97,9 @@ void ChatLineView::OnLinkClicked(PointerEventData* data, const std::string& link
 }
 
 void ChatLineView::OnPointerClick(PointerEventData* data) {
-  if (data->Button == PointerButton::Right && Message)
-    ShowTooltip(WithoutMarkup(Message->SenderName + ": " + Message->Text));
-}
-
-void ChatLineView::ShowTooltip(std::string_view text) {
   const Ref<TooltipPresenter> tooltip = TooltipPresenter::Instance();  // null in a battle
-  if (!tooltip || !TooltipAnchor) return;
-  tooltip->ShowAt(Input::MousePosition(), std::string(text));
+  if (data->Button != PointerButton::Right || !Message || !tooltip || !TooltipAnchor) return;
+  tooltip->ShowAt(Input::MousePosition(), WithoutMarkup(Message->SenderName + ": " + Message->Text));
   isTooltipShown = true;
 }
 

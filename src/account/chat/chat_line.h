@@ -42,7 +42,6 @@ class ChatLineView : public Behaviour, public IPointerClickHandler, public IPoin
   void OnDisable() override { HideTooltip(); }
 
  private:
-  void ShowTooltip(std::string_view text);
   void HideTooltip();
   bool isTooltipShown = false;
 };

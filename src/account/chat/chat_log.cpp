@@ -58,7 +58,7 @@ Controller WindowClips() {
 
 /// Builds the line in the footer, with the latest message and the number of unread ones.
 void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
-  constexpr float iconSize = 24, textStart = Gap::Edge + iconSize + Gap::Inside, badgeWidth = 136;
+  constexpr float iconSize = 24, textStart = Gap::Edge + iconSize + Gap::Inside, badgeWidth = 148;
   const Ref<Button> open = Ui::Action(window, "Open", {}, log, &ChatLog::Open);
   open->GetComponent<Image>()->SetColor(Color::Clear);
   log->CollapsedOnlyObject = open->GetGameObject();

@@ -16,7 +16,7 @@ class ChatPanel : public Behaviour, public IComponent {
   Ref<GameObject> TintObject;  // object with the text that the player types
   Ref<Graphic> Background;     // optional
   Ref<Text> NameText;
-  Color ColorA = UiSurface::Main, ColorB = UiSurface::Friend;  // colours of the two group channels
+  Color ColorA = UiSurface::Main, ColorB = UiSurface::Friend;  // colours for ChatChannelType::Mode 1 and 2
   PaletteColorRef PaletteColor;
   Ref<Scrollbar> ScrollBar;
   Ref<RectTransform> Content, WideRect;

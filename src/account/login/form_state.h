@@ -16,10 +16,10 @@ struct FormStateMarkerA : PlainComponent {  // the opposite of `FormStateMarkerB
 struct FormStateMarkerC : PlainComponent {};  // the field shows an error
 // The form cannot be sent, because the field's text is missing, invalid or still being checked.
 struct FormStateMarkerD : PlainComponent {};
-struct FormStateMarkerF : PlainComponent {  // the button is enabled
+struct FormStateMarkerF : PlainComponent {  // the form's button is enabled
   using Opposite = FormStateMarkerE;
 };
-struct FormStateMarkerE : PlainComponent {  // the button is disabled; a confirm button starts with this state
+struct FormStateMarkerE : PlainComponent {  // the form's button is disabled; a confirm button starts with this state
   using Opposite = FormStateMarkerF;
 };
 

@@ -18,7 +18,7 @@ class LoginPages : public Behaviour, public IComponent {
   void HideBoth() const;
 };
 
-/// Builds the inactive login screen. While the screen is active, its entity has the two forms and the pages.
+/// Builds the inactive login screen. While it is active, its entity has the forms for sign-in and registration.
 Ref<GameObject> BuildLoginScreen(GameObject& parent);
 
 // Clicks on buttons of the login screen. To the screen's entity.

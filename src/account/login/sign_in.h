@@ -87,7 +87,7 @@ struct ServerMessageEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Text)
 };
 
-// To the login screen: shows one of its two forms.
+// To the login screen: shows the form for sign-in or for registration.
 struct ShowSignInSignal : EcsEvent {};
 struct NoKnownLoginSignal : EcsEvent {};
 

@@ -84,7 +84,7 @@ class PluralCountLabel : public Behaviour {
  public:
   Ref<Text> CountText, ValueText;
   LocalizedKey Template, ValueTemplate;
-  LocalizedKey OneText, ManyText, FewText;  // {0} is the number
+  LocalizedKey OneText, ManyText, FewText;  // {0} is `Count`
   FIELDS(Behaviour, CountText, ValueText, Template, ValueTemplate, OneText, ManyText, FewText)
   std::int64_t Count = 0, Value = 0;
 

@@ -49,7 +49,7 @@ class FadingPopup : public Behaviour {
 /// A question that counts as declined when the time is over.
 class TimedQuestionPopup : public FadingPopup {
  public:
-  // `InfoOnlyObject` contains the two buttons. `AnswerObject` replaces it if the player can answer with keys.
+  // `InfoOnlyObject` contains the buttons to answer. `AnswerObject` replaces it if the player can answer with keys.
   Ref<GameObject> InfoOnlyObject, AnswerObject;
   Ref<Button> AcceptButton, DeclineButton;
   Ref<AudioSource> Sound;  // optional

@@ -34,7 +34,7 @@ class RichPresence {
   static constexpr std::string_view DefaultLargeImage = "logo", DefaultLargeText = "Vehicle combat",
                                     MenuDetails = "In the garage";
 
-  static Connector& Connect();  // set by a build that has the other program's library, before the first use
+  static Connector& Connect();  // set before the first use, by a build that has an IPresenceCore
   static RichPresence& Instance();
   RichPresence();
 

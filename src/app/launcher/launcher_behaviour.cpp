@@ -59,7 +59,8 @@ bool LauncherBehaviour::ApplyUpdateIfAsked() {
 
 void LauncherBehaviour::LeaveToOther() {
   Application::WriteLine("The game in " + AppPlatform::InstallDirectory().string() +
-                         " is already running or being updated. This second start ends here.");
+                         " is already running or being updated. This second start ends here. "
+                         "For a second player: ./run --second");
   SingleInstanceLock::CallOther();
   AppPlatform::Quit();
 }

@@ -11,7 +11,7 @@ REGISTER(DamageSoundComponent);
 namespace {
 
 struct KnownHealthComponent : PlainComponent {
-  float Value = 0;  // health before the latest change
+  float Value = 0;  // health at the last check
 };
 
 /// Sends VehicleHurtEvent when a vehicle loses health.

@@ -22,7 +22,7 @@ class EngineSoundLayer : public Behaviour {
 
   float BandGain(float rpm, float load) const;  // 0 to 1, only valid inside the band
   virtual bool IsActive(float load) const = 0;
-  virtual float CrossfadeGain(float load) const;  // depends on the load; the two subclasses fade in opposite directions
+  virtual float CrossfadeGain(float load) const;  // rises with the load, but falls in EngineSoundOffLoadLayer
   float BandPosition(float rpm) const;            // 0 at the lower end of the band, 1 at the upper end
 
   const Ref<EngineSoundBand>& Band() const { return band; }

@@ -15,7 +15,7 @@ struct IdleLoopSlot : SoundSlot, IComponent {
 struct FiringLoopSlot : SoundSlot, IComponent {
   FIELDS(SoundSlot)
 };
-// Replaces both loops of continuous fire: a start sound, and the loop that follows it.
+// A weapon with continuous fire that is silent while it rests: a start sound, and the loop that follows it.
 struct SpinUpSlot : PlayerSlot, IComponent {
   FIELDS(PlayerSlot)
 };

@@ -10,7 +10,8 @@ REGISTER(MouseOrbitBehaviour);
 
 void MouseOrbitBehaviour::ReadAngles() {
   Vector3 angles = GetTransform()->LocalEulerAngles();
-  Pitch = angles.X;
+  // The transform returns 350 for an angle of -10. The next drag would limit 350 to MaxPitch.
+  Pitch = angles.X > 180 ? angles.X - 360 : angles.X;
   Yaw = angles.Y;
 }
 

@@ -13,7 +13,7 @@ class MouseOrbitBehaviour : public Behaviour {
   FIELDS(Behaviour, YawSpeed, PitchSpeed, MinPitch, MaxPitch, MoveSpeed)
   float Yaw = 0, Pitch = 0;
 
-  void Awake() override { ReadAngles(); }
+  void OnEnable() override { ReadAngles(); }
   void Start() override { ReadAngles(); }
   void Update() override;
 

@@ -62,7 +62,6 @@ void BattleConfirmDialog::Show(IEntity& asked, IEntity& listener, std::uint8_t v
 void BattleConfirmDialog::ShowSpecialTexts() const {
   StatusText->SetContent(At(Texts, 8).Text());
   InfoText->SetContent(At(Texts, 9).Text());
-  UiExt::SetActive(*InfoText, true);  // the last question can have hidden it
   HintText->SetContent(At(Texts, 10).Text());
   UiExt::SetActive(*ExtraText, false);
   TitleText->SetContent(At(Texts, 1).Text());

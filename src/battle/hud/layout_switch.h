@@ -7,7 +7,7 @@ namespace game {
 
 class IInputService;
 
-/// The positions of a part in the two layouts.
+/// The positions of a part of the battle display, in the corner layout and in the centre layout.
 struct HudPlaces {
   Vector2 Corners, Centre;
   RECORD(Corners, Centre)

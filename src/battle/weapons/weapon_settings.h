@@ -16,7 +16,7 @@ struct BarrelShotSettings : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Range, Extent, BarrelFraction)
   void Mend();
 };
-/// The rays start at the muzzle. The gun can be raised and lowered up to these limits.
+/// The rays start at the muzzle. The gun can be raised by up to `MaxUp` and lowered by up to `MaxDown`.
 struct AimSettings : PlainComponent, SharedMarker {
   float Range = 0;
   float MaxUp = 0, MaxDown = 0;  // both positive

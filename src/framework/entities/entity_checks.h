@@ -10,7 +10,7 @@ struct EntityChecks {
   static bool HasAll(EntityId id) {
     return EntityLookup::HasEntity(id) && (EntityLookup::GetEntityById(id).HasComponentOf<Components>() && ...);
   }
-  /// Adds the component if the entity lacks it. Returns whether the entity has any of the other components.
+  /// Adds `Added` if the entity lacks it. Returns whether the entity has any of `Others`.
   template <class Added, class... Others>
   static bool Ensure(IEntity& entity) {
     entity.AddComponentIfAbsent<Added>();
@@ -20,7 +20,7 @@ struct EntityChecks {
   static bool Ensure(EntityId id) {
     return EntityLookup::HasEntity(id) && Ensure<Added, Others...>(EntityLookup::GetEntityById(id));
   }
-  /// Adds the component if the entity has all the other components. Returns whether the entity has the component now.
+  /// Adds `Added` if the entity has all of `Others`. Returns whether the entity has `Added` now.
   template <class Added, class... Others>
   static bool AddWhere(EntityId id) {
     if (!HasAll<Others...>(id)) return false;

@@ -8,6 +8,7 @@ namespace {
 
 struct Comparison {
   std::vector<const ClassInfo*> Has, Lacks, MustLose;
+  int Score = 0;
 
   std::string ToText() const {
     std::string text;
@@ -22,12 +23,17 @@ struct Comparison {
   }
 };
 
-Comparison Compare(const IEntity& entity, const NodeDescription& description) {
+/// Compares the entity with the node of the parameter. `group` is the group that the parameter is joined by, or null.
+Comparison Compare(const IEntity& entity, const HandlerArgument& argument, const IComponent* group) {
   Comparison result;
-  for (const ClassInfo* type : description.RequiredTypes) {
-    (entity.TryGetComponent(*type) ? result.Has : result.Lacks).push_back(type);
+  for (const ClassInfo* type : argument.Description->RequiredTypes) {
+    const IComponent* component = entity.TryGetComponent(*type);
+    const bool isGroup = group && component && type == argument.GroupType;
+    if (isGroup && component != group) continue;  // the entity belongs to another group
+    (component ? result.Has : result.Lacks).push_back(type);
+    if (component) result.Score += isGroup ? 2 : 1;
   }
-  for (const ClassInfo* type : description.ExcludedTypes) {
+  for (const ClassInfo* type : argument.Description->ExcludedTypes) {
     if (entity.TryGetComponent(*type)) result.MustLose.push_back(type);
   }
   return result;
@@ -51,29 +57,28 @@ std::string DescribeCall(const Handler& handler, std::span<IEntity* const> targe
 std::string HandlerDiagnostics::DescribeMissingNode(const Handler& handler, const HandlerArgument& argument,
                                                     const IEntity* previous, std::span<IEntity* const> targets) {
   std::string text = DescribeCall(handler, targets) + ": no " + std::string(argument.NodeInfo->NodeType->Name);
+  const IComponent* group = nullptr;
   const IEntity* closest = nullptr;
   Comparison best;
   auto consider = [&](const IEntity& entity) {
     if (IsSystemTarget(entity)) return;
-    Comparison found = Compare(entity, *argument.Description);
-    if (closest && found.Has.size() <= best.Has.size()) return;
+    Comparison found = Compare(entity, argument, group);
+    if (closest && found.Score <= best.Score) return;
     closest = &entity;
     best = std::move(found);
   };
   if (argument.FromTargets()) {
     for (const IEntity* target : targets) consider(*target);
-  } else if (argument.Source == NodeSource::All) {
-    for (auto& entity : EntityRoot::Current().Registry().AllEntities()) consider(*entity);
-    if (best.Has.empty()) return text;  // the entity is not related to the node
-  } else if (previous && !IsSystemTarget(*previous)) {
-    if (argument.Source == NodeSource::Self) {
-      consider(*previous);
-    } else if (auto* group = static_cast<GroupComponent*>(previous->TryGetComponent(*argument.GroupType))) {
-      text += " in the " + std::string(argument.GroupType->Name) + " of " + previous->ToText();
-      for (const IEntity& member : group->Members) consider(member);
-    } else {
-      return text + "; " + previous->ToText() + " lacks [" + std::string(argument.GroupType->Name) + "]";
+  } else if (argument.Source == NodeSource::Self) {
+    if (previous) consider(*previous);
+  } else {
+    if (argument.GroupType && previous && !IsSystemTarget(*previous)) {
+      group = previous->TryGetComponent(*argument.GroupType);
+      const std::string name(argument.GroupType->Name), start = previous->ToText();
+      text += group ? " in the " + name + " of " + start : "; " + start + " lacks [" + name + "]";
     }
+    for (auto& entity : EntityRoot::Current().Registry().AllEntities()) consider(*entity);
+    if (best.Score == 0) return text;  // no entity is related to the node
   }
   return closest ? text + "; " + closest->ToText() + best.ToText() : text;
 }

@@ -10,7 +10,7 @@ struct PosePoint {
   RECORD(Offset, EulerAngles)
 };
 
-/// On the battle's camera: after the battle, it shows the watched vehicle from one of these points.
+/// On the battle's camera: after the battle, it shows the watched vehicle from one of `Points`.
 struct PosePointList : Behaviour, IComponent {
   std::vector<PosePoint> Points;
   FIELDS(Behaviour, Points)

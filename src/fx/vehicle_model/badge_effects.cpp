@@ -62,8 +62,7 @@ class BadgeEffectSystem : public EntityLookup {
     effect->GetTransform()->SetLocalPosition({});
     effect->GetTransform()->SetLocalRotation(Quaternion::Identity);
     effect->GetTransform()->SetLocalScale(Vector3::One);
-    // The player looks over the roof of the player's own vehicle. The badge is smaller there, so that it does not hide
-    // the target.
+    // The camera is near the player's own vehicle, so the badge is smaller there.
     if (vehicle.Entity->HasComponentOf<DriveInputComponent>())
       holder->GetTransform()->SetLocalScale(Vector3::One * 0.64f);
     holder->AddComponent<UprightEffectHolder>();

@@ -21,6 +21,7 @@
 #include "fx/vehicle_model/part_effects.h"
 #include "fx/vehicle_model/world/revealed_vehicles.h"
 #include "model/vehicle/animator_param_names.h"
+#include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/shader.h"
@@ -350,17 +351,28 @@ static Ref<Mesh> StarMesh(float radius, float thickness) {
   mesh->RecalculateNormals();
   return mesh;
 }
+
+namespace {
+
+/// Puts its object on the rear of the roof, so low that players who turn their turret back look over it.
+class StandsOnRoof : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void OnEnable() override {
+    const auto roof = GetTransform()->Parent()->GetComponentInChildren<MountPointMarker>(true);
+    GetTransform()->SetLocalPosition(roof->GetTransform()->LocalPosition() + Vector3(-1.2f, 0.3f, -2.2f));
+  }
+};
+
+}  // namespace
+
 Ref<GameObject> VehicleLooks::Star() {
-  return GameObject::Prefab("LeaderStar", [](GameObject& pole) {
-    pole.GetTransform()->SetLocalPosition({-1.2f, 2, -2.2f});
+  return GameObject::Prefab("LeaderStar", [](GameObject& star) {
+    star.AddComponent<StandsOnRoof>();
+    star.AddComponent<MeshFilter>()->SetSharedMesh(StarMesh(0.38f, 0.2f));
     const Ref<Material> gold = NewMaterial("Gold");
     gold->SetColor(UiSurface::Main);
-    DecalPrefabs::AddBoxLook(pole, {0.05f, 1, 0.05f}, DecalPrefabs::Stone)->SetSharedMaterial(gold);
-    pole.Child("Star", [&](GameObject& star) {
-      star.GetTransform()->SetLocalPosition({0, 0.8f, 0});
-      star.AddComponent<MeshFilter>()->SetSharedMesh(StarMesh(0.38f, 0.2f));
-      star.AddComponent<MeshRenderer>()->SetSharedMaterial(gold);
-    });
+    star.AddComponent<MeshRenderer>()->SetSharedMaterial(gold);
   });
 }
 

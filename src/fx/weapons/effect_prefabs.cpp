@@ -2,9 +2,11 @@
 
 #include "audio/players/sound_prefabs.h"
 #include "audio/vehicle/hit_sounds.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/hits/vehicle_blast.h"
 #include "content/pictures/game_sprites.h"
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/scene/entity_behaviour.h"
 #include "fx/fading/curve_effects.h"
 #include "fx/fading/wreck_effect.h"
 #include "fx/hits/hit_effects.h"
@@ -242,21 +244,33 @@ Ref<GameObject> AddBlastDust(GameObject& hull) {
   });
 }
 
-/// Keeps its object above the names of vehicles. Names have a constant size on the screen, so this height depends on
-/// the distance.
+/// Keeps its object above the names of vehicles, and on the right of the player's own vehicle. Names have a constant
+/// size on the screen, so the height depends on the distance.
 class StandsAboveNames : public Behaviour {
  public:
   FIELDS(Behaviour)
+  void OnEnable() override {
+    const auto vehicle = GetComponentInParent<EntityBehaviour>();
+    isOwn = vehicle && vehicle->Entity && vehicle->Entity->HasComponentOf<DriveInputComponent>();
+  }
   void LateUpdate() override {
     constexpr float lowest = 4;            // metres
     constexpr float names = 64.0f / 1080;  // share of the screen's height
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return;
-    const float distance = Vector3::Distance(camera->GetTransform()->Position(), GetTransform()->Position());
+    const Transform& eye = *camera->GetTransform();
+    // Above the player's own vehicle, the object would cover the gun or a message.
+    if (isOwn)
+      return GetTransform()->SetPosition(GetTransform()->Parent()->Position() + Vector3::Up * 2.6f +
+                                         eye.Right() * 2.7f);
+    const float distance = Vector3::Distance(eye.Position(), GetTransform()->Position());
     // Height of the visible area at this distance, in metres.
     const float seen = 2 * distance * std::tan(camera->FieldOfView / 2 * Mathf::Deg2Rad);
     GetTransform()->SetLocalPosition({0, std::max(lowest, VehicleHeights::HighestRoof + names * seen), 0});
   }
+
+ private:
+  bool isOwn = false;
 };
 
 Ref<GameObject> Badge() {

@@ -216,7 +216,7 @@ Ref<GameObject> GuideBeam() {
       AddLine(object, Color::White)->GetGameObject()->AddComponent<StartLineMarker>();
       AddLine(object, Color::White)->GetGameObject()->AddComponent<BodyLineMarker>();
     }
-    object.AddComponent<BeamEffect>();
+    object.AddComponent<BeamEffect>()->StartGap = 1.5f;
   });
 }
 
@@ -402,7 +402,11 @@ void WeaponLooks::AddLauncher(GameObject& turret) {
   AddShells(turret);
   turret.AddComponent<BounceSpawnerComponent>()->Spawner = AddImpactSound(turret, "ShellBounces");
   turret.AddComponent<BeamGroup>()->BeamPrefab = GuideBeam();
-  turret.AddComponent<BeamStartAnchor>();
+  // Below the muzzle. From the muzzle, where the sight has its camera, the line would cross the player's view.
+  turret.GetComponent<MuzzlePoints>()->Points[0]->GetGameObject()->Child("BeamStart", [](GameObject& start) {
+    start.GetTransform()->SetLocalPosition({0, -0.3f, 0});
+    start.AddComponent<BeamStartAnchor>();
+  });
   turret.AddComponent<BeamTint>()->Tint = Color::Red;
 }
 

@@ -187,25 +187,21 @@ void ItemGridScreen::BuyBundle(int index) {
 void ItemGridScreen::OpenSelected() {
   const std::shared_ptr<ContainerItemViewModel> container = SelectedContainer();
   if (!CanOpen(*container)) return;  // the button is still visible while it fades out
-  if (ContainerItemViewModel::OwnedCount(*container) > 1) return RequestPieces<UseAllRequestComponent>();
   container->Open(ShowAgain(true));
   OfferOpening(*container);
 }
 
-void ItemGridScreen::OpenOneOfSelected() { RequestPieces<UseOneRequestComponent>(); }
-
 /// Adds a request to the owned containers until the rewards arrive.
-template <class Request>
-void ItemGridScreen::RequestPieces() {
+void ItemGridScreen::OpenOneOfSelected() {
   const std::shared_ptr<ContainerItemViewModel> container = SelectedContainer();
   const std::shared_ptr<IEntity> owned = container->OwnedItem;
-  owned->RemoveComponentIfPresent<Request>();  // of a request that was never answered
+  owned->RemoveComponentIfPresent<UseOneRequestComponent>();  // of a request that was never answered
   container->AwaitRewards([owned, showAgain = ShowAgain(true)] {
-    if (owned->IsAlive()) owned->RemoveComponentIfPresent<Request>();
+    if (owned->IsAlive()) owned->RemoveComponentIfPresent<UseOneRequestComponent>();
     showAgain();
   });
   OfferOpening(*container);
-  owned->AddComponentOf<Request>();
+  owned->AddComponentOf<UseOneRequestComponent>();
 }
 
 std::function<void()> ItemGridScreen::ShowAgain(bool wasOpened) {

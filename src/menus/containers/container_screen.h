@@ -88,8 +88,6 @@ class ItemGridScreen : public Behaviour {
   std::shared_ptr<ContainerItemViewModel> SelectedContainer() const;
   void ShowCount(const ContainerItemViewModel& container);
   void OfferOpening(const ContainerItemViewModel& container) const;  // shows or hides the buttons that open it
-  template <class Request>
-  void RequestPieces();
   static bool CanOpen(const ContainerItemViewModel& container);
   static std::vector<std::int32_t> PricesOf(const ItemViewModel& item);
   void ShowPrices(const ItemViewModel& item);

@@ -10,6 +10,7 @@
 #include "menus/items/item_ui.h"
 #include "menus/navigation/home_areas.h"
 #include "menus/navigation/leave_hook.h"
+#include "model/items/entity_looks.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/ui/canvas_group.h"
@@ -112,7 +113,10 @@ void EntryRewardSlotView::SetAmount(int value) { UiExt::SetNumber(*Amount, value
 
 void EntryRewardSlotView::SetItem(int value, EntityId id) {
   SetAmount(value);
+  Icon->SetSpriteByName({});  // removes the previous picture, which an unknown name would keep
   Icon->SetSpriteByName(platform::ToText(id));
+  if (Icon->Target->Sprite() || !EntityLookup::HasEntity(id)) return;
+  Icon->SetSpriteByName(EntityLooks::IconOf(EntityLookup::GetEntityById(id)));
 }
 
 void EntryRewardSlotsView::Show(int kind, int value, EntityId id) {

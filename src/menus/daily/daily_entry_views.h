@@ -116,7 +116,7 @@ class EntryPanelView : public Behaviour, public IComponent {
 /// Opens the list of daily rewards. Stays active while the list is closed.
 class EntryListHost : public Behaviour, public IComponent {
  public:
-  Ref<GameObject> Content;    // the button that opens the list
+  Ref<GameObject> Content;    // the button that opens the daily rewards
   Ref<GameObject> Highlight;  // visible while there is a new entry
   Ref<Transform> Reveals;     // parent of the views that show progress
   FIELDS(Behaviour, Content, Highlight, Reveals)
@@ -134,7 +134,7 @@ class EntryListOpener : public Behaviour, public IComponent {
   Ref<PopupBase> Popup;
   FIELDS(Behaviour, Popup)
 
-  static void AddTo(const Ref<PopupBase>& popup);  // also adds the button
+  static void AddTo(const Ref<PopupBase>& popup);  // also adds the button that opens the list
 };
 struct EntryRevealOpenListModalFromEvent : EcsEvent {};
 

@@ -61,7 +61,7 @@ void ItemCardView::Setup(std::string_view iconKey, std::string_view gradeName, I
 }
 
 void ItemCardView::ShowOwned(const ItemCardModel& model) {
-  UiExt::SetActive(Price, !model.OwnedItem);
+  PriceRow->SetActive(!model.OwnedItem);
   UiExt::SetActive(OwnView, model.OwnedItem != nullptr);
   if (OwnView->Entity == model.OwnedItem) return;
   OwnView->DetachEntity();
@@ -422,7 +422,10 @@ class ItemCardGridSystem : public EntityLookup {
                    All<UserNode> user) {
     grid->Its->RefreshCard(item.Link->MarketId, user->Level->Level);
   }
-  void ShowUse(ComponentAddedEvent&, UsedNode&, All<GridNode> grid) { grid->Its->RefreshButtons(); }
+  void ShowUse(AnyOf<When<ComponentAddedEvent, UsedNode>, When<ItemCountChangedEvent, OwnedItemNode>>,
+               All<GridNode> grid) {
+    grid->Its->RefreshButtons();
+  }
   void RemoveItem(ComponentRemovedEvent&, BoostNode& boost, All<GridNode> grid) {
     grid->Its->RemoveIfNotOwned(boost.Entity->Id());
   }
@@ -473,13 +476,9 @@ Ref<GameObject> AddFrame(GameObject& card, std::string_view name, const Color& c
 }
 
 /// Adds the full price, crossed out, next to the reduced price.
-void AddFullPrice(CompactAmountLabel& price) {
-  price.TotalText = Ui::Note(*price.GetGameObject(), "Full");
+void AddFullPrice(GameObject& row, CompactAmountLabel& price) {
+  price.TotalText = Ui::Note(row, "Full");
   price.TotalObject = price.TotalText->GetGameObject();
-  Ui::Place(*price.TotalObject, {0.83f, 0.5f}, {}, {});
-  const auto size = price.TotalObject->AddComponent<ContentSizeFitter>();
-  size->SetHorizontalFit(FitMode::PreferredSize);
-  size->SetVerticalFit(FitMode::PreferredSize);
   price.TotalObject->SetActive(false);
   const Ref<Image> line = Ui::Picture(*price.TotalObject, "Line");  // crosses out the price
   line->SetColor(UiSurface::QuietText);
@@ -512,13 +511,16 @@ Ref<ItemCardView> CardPrefab() {
                               card->Title = Ui::Label(object, "Title");
                               card->Title->SetAlignment(TextAnchor::UpperCenter);
                               Ui::Span(*card->Title->GetGameObject(), {0.04f, 0.5f}, {0.96f, 0.96f});
-                              const Ref<Text> price = Ui::Heading(object, "Price");
-                              price->SetAlignment(TextAnchor::MiddleCenter);
-                              Ui::Span(*price->GetGameObject(), {0, 0}, {1, 0.2f});
-                              card->Price = price->GetGameObject()->AddComponent<CompactAmountLabel>();
-                              AddFullPrice(*card->Price);
-                              card->Currency = Ui::Icon(*price->GetGameObject(), "Currency");
-                              Ui::Place(*card->Currency->GetGameObject(), {0.2f, 0.5f}, {}, {24, 24});
+                              card->PriceRow = Ui::Row(object, "Price", [&](GameObject& row) {
+                                BoxLayout::Line(row)->SetChildAlignment(TextAnchor::MiddleCenter);
+                                Ui::Span(row, {0, 0}, {1, 0.2f});
+                                card->Currency = Ui::Icon(row, "Currency");
+                                BoxLayout::KeepSize(*card->Currency->GetGameObject(), {24, 24});
+                                const Ref<Text> price = Ui::Heading(row, "Amount");
+                                price->SetLineBreaks(false);
+                                card->Price = price->GetGameObject()->AddComponent<CompactAmountLabel>();
+                                AddFullPrice(row, *card->Price);
+                              });
                               card->OwnView = Ui::Add<EntityBehaviour>(object, "Own", &BuildOwnView);
                               card->SelectedFrame = AddFrame(object, "Selected", UiSurface::Main);
                               card->HoverFrame = AddFrame(object, "Hovered", UiSurface::QuietText);

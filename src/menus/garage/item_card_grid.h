@@ -29,13 +29,14 @@ class ItemCardView : public Behaviour, public IPointerEnterHandler, public IPoin
   Ref<platform::Button> Button;
   Ref<SpriteByKeyImage> IconImage, BackgroundImage;
   Ref<GameObject> SelectedFrame, HoverFrame, LockedOverlay;
+  Ref<GameObject> PriceRow;  // hidden if the player owns the item
   Ref<Text> Title;
   Ref<CompactAmountLabel> Price;
   Ref<EntityBehaviour> OwnView;
   float DoubleClickWindow = 0.2f;  // seconds
   Ref<SpriteByKeyImage> Currency;  // icon in front of the price
-  FIELDS(Behaviour, Currency, Button, IconImage, BackgroundImage, SelectedFrame, HoverFrame, LockedOverlay, Title,
-         Price, OwnView, DoubleClickWindow)
+  FIELDS(Behaviour, Currency, Button, IconImage, BackgroundImage, SelectedFrame, HoverFrame, LockedOverlay, PriceRow,
+         Title, Price, OwnView, DoubleClickWindow)
   std::function<void()> ClickAction = [] {}, DoubleClickAction = [] {};
   std::function<int()> SortIndexSource = [] { return 0; };
   EntityId ItemId = 0;

@@ -4,7 +4,6 @@
 #include "menus/navigation/home_areas.h"
 #include "menus/navigation/link_navigation.h"
 #include "model/items/item_components.h"
-#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
@@ -12,6 +11,7 @@
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/footer_areas.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state.h"
 
@@ -48,10 +48,12 @@ class DrivenItems : public Behaviour {
   }
 };
 
-/// Adds the shortcuts below the vehicle, between the two columns.
+/// Adds the shortcuts below the vehicle, between the open chat and the right column.
 void AddShortcuts(MenuScene& scene) {
-  constexpr float height = 48, width = 240;
-  UiArea rest = UiArea().Inset(Gap::Edge + HomeAreas::ColumnWidth + Gap::Inside, 0);
+  constexpr float height = 48;
+  UiArea rest;
+  rest.CutLeft(FooterAreas::ChatWidth + Gap::Small);
+  rest.CutRight(Gap::Edge + HomeAreas::ColumnWidth + Gap::Inside);
   rest.CutBottom(Gap::Groups);
   GameObject& row = rest.CutBottom(height).Add(scene.Screen(ScreenState::Home), "Shortcuts");
   Ui::OwnEntity(row);
@@ -63,7 +65,6 @@ void AddShortcuts(MenuScene& scene) {
   const auto add = [&](std::string_view name, std::string_view icon, std::string_view key = {}) {
     const Ref<Button> button = ButtonLook::WithIcon(Ui::AddButton(row, name, key), icon);
     button->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Plain);
-    button->GetComponent<LayoutElement>()->SetPreferredWidth(width);
     constexpr int inside = static_cast<int>(Gap::Small);  // small, because German names are long
     button->GetComponent<HorizontalLayoutGroup>()->SetPadding({inside, inside, 0, 0});
     return button;

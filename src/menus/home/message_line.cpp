@@ -41,8 +41,8 @@ void BuildMessageLine(MenuScene& scene) {
   Ui::Child(*scene.Popups, "MessageLine", [](GameObject& object) {
     auto line = object.AddComponent<MessageLine>();
     line->Line = Ui::Hidden(object, "Line", [&](GameObject& shown) {
-      constexpr float aboveActions = 112;  // leaves room for the buttons at the bottom of a screen
-      Ui::Place(shown, {0.5f, 0}, {0, MenuScene::FooterHeight + aboveActions}, {600, 48});
+      constexpr float height = 48;
+      Ui::Place(shown, {0.5f, 1}, {0, -MenuScene::BarHeight - Gap::Small - height / 2}, {600, height});
       UiSurface::Control(shown)->RaycastTarget = false;
       const Ref<Image> edge = Ui::Picture(shown, "Edge");
       edge->SetColor(UiSurface::Main);

@@ -3,6 +3,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_entry_view.h"
+#include "menus/store/card_frame.h"
 #include "model/items/entity_looks.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
@@ -79,6 +80,7 @@ class EntityViewSpawnerSystem : public EntityLookup {
   void ShowQueryRow(ComponentAddedEvent&, ViewNode<SpawnQueryData>& entry) {
     UiExt::SetActive(entry.View->QueryRow, true);
     entry.View->QueryRow->Set(entry.Data->Amount, entry.Data->IconKey, entry.Data->Amount);
+    CardFrame::ShowPicture(*entry.View->QueryRow->Icon, entry.Data->IconKey);  // colours the icon of a currency
   }
   void ShowProgress(ComponentAddedEvent&, ViewNode<SpawnProgressData>& entry) {
     UiExt::SetActive(entry.View->Amount, true);

@@ -35,7 +35,7 @@ class SpawnedView : public Behaviour, public IComponent {
 struct SpawnCountData : PlainComponent, SharedMarker {
   float EndTime = 0;  // in game time; no countdown is shown for a time in the past
   std::int32_t Number = 0;
-  std::string Name;  // replaces the number if not empty
+  std::string Name;  // shown instead of `Number` if not empty
   FIELDS(PlainComponent, EndTime, Number, Name)
 };
 struct SpawnQueryData : PlainComponent, SharedMarker {

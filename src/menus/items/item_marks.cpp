@@ -2,6 +2,7 @@
 
 #include "framework/system.h"
 #include "menus/items/item_highlight.h"
+#include "menus/navigation/popup_queue.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/items/module_components.h"
@@ -49,9 +50,15 @@ class ItemMarkerSystem : public EntityLookup {
     item.Entity->AddComponentIfAbsent<ItemSeenComponent>();
     if (view) view->Its->Mark->SetActive(false);
   }
-  void MarkNew(AnyOf<ComponentAddedEvent, ItemCountChangedEvent, ItemLevelChangedEvent>, OwnedNode& item) {
-    item.Entity->RemoveComponentIfPresent<ItemSeenComponent>();
-    ScheduleEventOfTypeOnNode<ItemFlagEvent>(item);
+  /// Marks an item that the player gets or that changes. Items that the server shares at the sign-in are not new.
+  void MarkNew(AnyOf<ComponentAddedEvent, ItemCountChangedEvent, ItemLevelChangedEvent>, OwnedNode& item,
+               All<Optional<NodeWith<AccountReadyMarker>>> user) {
+    if (user) {
+      item.Entity->RemoveComponentIfPresent<ItemSeenComponent>();
+      ScheduleEventOfTypeOnNode<ItemFlagEvent>(item);
+    } else {
+      item.Entity->AddComponentIfAbsent<ItemSeenComponent>();
+    }
     ScheduleEventOfTypeOnNode<ItemCardsChangedEvent>(item);
   }
   void ShowMark(ItemFlagEvent& flag, NodeWith<NewItemMark>& view) { view.Its->Mark->SetActive(flag.Value); }

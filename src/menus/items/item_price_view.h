@@ -7,7 +7,7 @@ namespace game {
 class AmountLabel;
 class ItemViewModel;
 
-/// Shows the price of an item in both currencies. Hidden if the player owns the item or the item is free.
+/// Shows an item's prices in the primary and secondary currency. Hidden if the item is free or the player owns it.
 class ItemPriceView : public Behaviour {
  public:
   Ref<AmountLabel> PrimaryLabel, SecondaryLabel;  // the parent of each label is hidden if there is no price

@@ -16,6 +16,7 @@
 #include "model/user/user_components.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
+#include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/menu/view_queries.h"
@@ -160,10 +161,10 @@ class MenuBadgeFlowSystem : public EntityLookup {
  public:
   using SlotNode = NodeWith<EntityStatusSlotView>;
   template <class T>
-  struct ReadySlotNode : SlotNode {
-    Has<T> Ready;
+  struct MarkedSlotNode : SlotNode {
+    Has<T> Marker;
   };
-  using AnyReadySlot = AnyOf<ReadySlotNode<ActiveOptionComponent>, ReadySlotNode<MemberReadyMarker>>;
+  using AnyReadySlot = AnyOf<MarkedSlotNode<ActiveOptionComponent>, MarkedSlotNode<MemberReadyMarker>>;
   using ListNode = NodeWith<NoticeListComponent>;
   using MenuNode = NodeWith<ScreenStateManager>;
 
@@ -174,6 +175,7 @@ class MenuBadgeFlowSystem : public EntityLookup {
     On<&MenuBadgeFlowSystem::ShowSlotState>();
     On<&MenuBadgeFlowSystem::ShowReady>();
     On<&MenuBadgeFlowSystem::ShowUnready>();
+    On<&MenuBadgeFlowSystem::ShowFighting>();
     On<&MenuBadgeFlowSystem::UpdateBadgeFromNode>();
     On<&MenuBadgeFlowSystem::UpdateBadgeOfMenu>();
     On<&MenuBadgeFlowSystem::HideBadge>();
@@ -188,7 +190,7 @@ class MenuBadgeFlowSystem : public EntityLookup {
   void ShowSlotState(SlotStateEvent&, SlotNode& slot) { slot.Its->ShowState(); }
   void ShowReady(ComponentAddedEvent&, AnyReadySlot ready) {
     SlotNode& slot = ready;
-    slot.Its->ShowSecond();
+    slot.Its->ShowState();
   }
   void ShowUnready(ComponentRemovedEvent&, AnyReadySlot leaving) {
     SlotNode& slot = leaving;
@@ -196,7 +198,12 @@ class MenuBadgeFlowSystem : public EntityLookup {
     const IEntity& member = *slot.Entity;
     // The removed component still exists, so the other one exists if both do.
     const bool hasOther = member.HasComponentOf<ActiveOptionComponent>() && member.HasComponentOf<MemberReadyMarker>();
-    if (!hasOther) slot.Its->ShowDefault();
+    if (!hasOther && !member.HasComponentOf<ProgressStartedMarker>()) slot.Its->ShowDefault();
+  }
+  void ShowFighting(AnyOf<ComponentAddedEvent, ComponentRemovedEvent> change,
+                    MarkedSlotNode<ProgressStartedMarker>& member) {
+    if (!member.Its->Caption) return;  // the row is being destroyed
+    member.Its->ShowState(change.Is<ComponentAddedEvent>());
   }
 
   void UpdateBadgeFromNode(ComponentAddedEvent&, ListNode& list, All<MenuNode> menu) {

@@ -27,7 +27,7 @@ class SharedComponentPair : public Behaviour {
   Ref<GameObject> ChildA, ChildB;  // on the same parent object
   FIELDS(Behaviour, ChildA, ChildB)
 
-  void SetShown(bool shown);  // shows or hides both parts, by their parent object
+  void SetShown(bool shown);  // shows or hides the parent object of `ChildA` and `ChildB`
 };
 
 class SharedComponentChild : public Behaviour {

@@ -47,7 +47,7 @@ struct RankedCountComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Count)
 };
 struct FormerRankedCountComponent : RankedCountComponent {};
-struct RankedCountsChangedEvent : EcsEvent, SharedMarker {};  // to the user, when one of the two counts changes
+struct RankedCountsChangedEvent : EcsEvent, SharedMarker {};  // to the user, when the number of ranked players changes
 
 struct OrderedListRequestComponent : PlainComponent {
   std::optional<EntityId> FocusId;

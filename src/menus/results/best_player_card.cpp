@@ -100,7 +100,6 @@ class FeaturedCardSystem : public EntityLookup {
     On<&FeaturedCardSystem::ShowRow>();
     On<&FeaturedCardSystem::ReplaceHolder>();
     On<&FeaturedCardSystem::DeleteHolders>();
-    On<&FeaturedCardSystem::ShowChangedEntries>();
     On<&FeaturedCardSystem::HoldForPopups>();
     On<&FeaturedCardSystem::Resume>();
     On<&FeaturedCardSystem::Forward>();
@@ -112,7 +111,6 @@ class FeaturedCardSystem : public EntityLookup {
 
   template <class N>
   void Open(ComponentAddedEvent&, N&, TheResult, TheMenu menu) {
-    areEntriesShown = false;
     WidgetNode* shown = NodesOfType<WidgetNode>().First();
     const Ref<GameObject> card = shown ? shown->Its->GetGameObject() : Ref<GameObject>();
     menu->Manager->EnterState6();
@@ -186,22 +184,6 @@ class FeaturedCardSystem : public EntityLookup {
   }
   void DeleteHolders(ResultHiddenEvent&, Node&, Holders holders) { DeleteAll(holders); }
 
-  void ShowChangedEntries(EarningsRevealedEvent&, Node&, All<WidgetNode> widget) {
-    ScheduleEventOfTypeOnNode<EntriesDueEvent>(*widget);
-  }
-  void ShowEntries(EntriesDueEvent&, WidgetNode& widget, TheMenu menu,
-                   All<NodeList<NodeWith<EntryProgressComponent>>> entries) {
-    if (BackOverride::IsTaken()) {  // the player has opened a window over the result
-      NewEventOfType<EntriesDueEvent>().AttachNode(widget).ScheduleDelayed(EntriesDelay);
-      return;
-    }
-    const bool hasNews = std::ranges::any_of(entries, [](auto& entry) { return entry.Its->HasNews(); });
-    const auto list = menu->Find<AnimatedListView>();
-    if (!hasNews || !list || std::exchange(areEntriesShown, true)) return;
-    list->Modal = list->Alternate = true;
-    list->Show(menu->Background());
-  }
-
   /// Pauses the earnings while a popup covers them, for example the popup of a reward.
   void HoldForPopups(RevealHoldQuery& query, Node&, All<NodeList<NodeWith<PopupOpenMarker>>> popups) {
     query.Hold = isHeld = !popups.empty();
@@ -220,7 +202,23 @@ class FeaturedCardSystem : public EntityLookup {
     HomeSuppressed = true;
     ComponentUtil::GetOrAdd<ClickPause>(menu->Manager->GetGameObject())->Begin();
     ScheduleEventOfTypeOnNode<ResultClosedEvent>(*user);
+    const IdLookupTables& lookup = user->Result->Tables;
+    if (!lookup.Done && !lookup.Closed) ScheduleEntries(*user);
   }
+  /// Opens the list of daily rewards if the battle has changed a reward.
+  void ShowEntries(EntriesDueEvent&, UserEntity& user, TheMenu menu,
+                   All<NodeList<NodeWith<EntryProgressComponent>>> entries) {
+    const ScreenState screen = menu->Manager->State();
+    if (screen != ScreenState::Home && screen != ScreenState::OtherPlayers) return;  // the player has left the screen
+    const auto list = menu->Find<AnimatedListView>();
+    if (!list || list->IsActiveAndEnabled()) return;            // the player has already opened the list
+    if (BackOverride::IsTaken()) return ScheduleEntries(user);  // another window is open, such as that of a new level
+    const bool hasNews = std::ranges::any_of(entries, [](auto& entry) { return entry.Its->HasNews(); });
+    if (!hasNews) return;
+    list->Modal = list->Alternate = true;
+    list->Show(menu->Background());
+  }
+
   /// Opens the home screen when the result is removed, unless the player has already left the result.
   void GuardHome(ComponentRemovedEvent&, ResultNode&, All<Optional<MenuEntity>> menu) {
     const bool isThere = menu && menu->Manager->State() == ScreenState::BattleResult;
@@ -235,6 +233,10 @@ class FeaturedCardSystem : public EntityLookup {
   /// Returns whether the next page opens by itself. False if the player has returned to the page of the best player.
   static bool OpensNextPage(const StateCardWidget& widget) {
     return widget.State == StateCardWidget::Offered && *IndexedInfoRow::SuppressExtra <= 0;
+  }
+
+  void ScheduleEntries(UserEntity& user) {
+    NewEventOfType<EntriesDueEvent>().AttachNode(user).ScheduleDelayed(EntriesDelay);
   }
 
   static std::string ItemName(EntityId item) {
@@ -268,8 +270,7 @@ class FeaturedCardSystem : public EntityLookup {
 
   static inline Injected<ItemModelProvider> ItemModels;
   bool HomeSuppressed = false, isHeld = false;
-  bool areEntriesShown = false;  // the list of daily rewards opens only once for each result
-  ScheduledEvent timeout;        // closes the result of a battle that the user only watched
+  ScheduledEvent timeout;  // closes the result of a battle that the user only watched
 };
 INSTALL("MenuScreensInstaller.Install", 500, FeaturedCardSystem);
 

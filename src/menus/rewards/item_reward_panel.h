@@ -78,7 +78,7 @@ class GradedItemTileView : public Behaviour {
 class ItemRewardPanel : public Behaviour, public IComponent {
  public:
   Ref<Text> Caption;
-  Ref<GradedItemTileView> Tile;                           // contains both icons
+  Ref<GradedItemTileView> Tile;
   LocalizedKey SingleFormat, SeveralFormat, ValueFormat;  // arguments: name and count
   Ref<GameObject> Hidden;                                 // visible until an upgrade is shown
   Ref<UpgradeItemView> Upgrade;

@@ -148,9 +148,13 @@ Ref<WebTextPopup> AddRules(GameObject& parent) {
   popup->Text = Ui::Add<MeshText>(object, "Text", [](MeshText& text) {
     text.SetFontSize(TextSize::Plain);
     text.SetColor(UiSurface::Text);
+    const auto size = text.GetGameObject()->AddComponent<LayoutElement>();
+    size->SetPreferredHeight(0);  // the text takes the height that the buttons leave, and continues on the next page
+    size->SetFlexibleHeight(1);
   });
   popup->FirstContent = popup->Text->GetGameObject();
   popup->SecondContent = Ui::Row(object, "Pager");
+  BoxLayout::KeepHeight(*popup->SecondContent, 48);
   auto addTurn = [&](std::string_view name, std::string_view key, void (WebTextPopup::*turn)()) {
     const Ref<Button> button = Ui::AddButton(*popup->SecondContent, name, key);
     button->OnClick.Wire(popup, turn);

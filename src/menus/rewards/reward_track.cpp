@@ -22,7 +22,7 @@ namespace game {
 namespace {
 
 constexpr int BeginnerEntries = 3, SubEntryButtons = 3;
-constexpr float BodyWidth = 700, TrackWidth = 496;  // the track shows one entry between two arrows
+constexpr float BodyWidth = 496;  // the track shows one entry between two arrows
 constexpr std::string_view HighlightOn = "<b>", HighlightOff = "</b>";
 
 std::string Whole(double value) { return NumberText::FormatLong(TruncToInt64(value)); }
@@ -192,7 +192,7 @@ Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
     view->CountdownText = Ui::Label(body, "Countdown");
     view->CountdownText->SetColor(UiSurface::QuietText);
     GameObject& track = *Ui::Child(body, "Track");
-    BoxLayout::KeepSize(track, {TrackWidth, 60});
+    BoxLayout::KeepSize(track, {BodyWidth, 60});
     TabStrip::Build(track)->SlideSpeed = 12;  // fast, because only one entry is visible at a time
     const Ref<Text> here = Ui::Label(body, "Current", "track.here");
     view->CurrentMarker = here;

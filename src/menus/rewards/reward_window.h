@@ -67,7 +67,7 @@ class RewardItemsPopup : public PopupBase, public IComponent {
   FIELDS(PopupBase, Content, RowPrefab, Stagger)
 };
 
-// Sent by the buttons of the two windows.
+// Sent by the buttons that close a RewardWindowView or a RewardItemsPopup.
 struct RewardWindowCloseEvent : EcsEvent {};
 struct RewardItemsCloseEvent : EcsEvent {};
 

@@ -153,8 +153,9 @@ void EntityStatusSlotView::SetTexts(std::string_view secondName, std::int64_t se
   TextD->SetContent(PrefixedNumberLabel::Write(secondId));
 }
 
-void EntityStatusSlotView::ShowState() {
-  if (Entity && Entity->HasComponentOf<ProgressStartedMarker>()) return ShowThird();
+void EntityStatusSlotView::ShowState() { ShowState(Entity && Entity->HasComponentOf<ProgressStartedMarker>()); }
+void EntityStatusSlotView::ShowState(bool isFighting) {
+  if (isFighting) return ShowThird();
   if (Entity && Entity->HasComponentOf<MemberWatchesMarker>()) return ShowCaption(WatchingKey, NormalColour);
   const bool isReady =
       Entity && (Entity->HasComponentOf<ActiveOptionComponent>() || Entity->HasComponentOf<MemberReadyMarker>());

@@ -49,7 +49,8 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
   void ShowName();  // the member's own name or, if empty, the name of the member's player
   void RefreshCard();
 
-  void ShowState();  // whether the member is ready or will watch
+  void ShowState();  // whether the member fights, is ready or will watch
+  void ShowState(bool isFighting);
   void ShowDefault() { Marked ? ShowMarkedLook() : ShowCaption(CaptionKeyFirst, NormalColour); }
   void ShowMarkedLook();
   void ShowSecond() { ShowCaption(CaptionKeySecond, AlertColour); }

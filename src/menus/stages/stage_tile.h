@@ -62,7 +62,7 @@ class StageBadgeView : public Behaviour, public IComponent {
   void Clear();
 };
 
-/// Builds a tile of the menu with the three views above. The tile is hidden if there is no progression.
+/// Builds the tile that opens the map, with its countdown and badge. The tile is hidden if there is no progression.
 void BuildStageTile(GameObject& object);
 
 }  // namespace game

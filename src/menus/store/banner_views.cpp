@@ -132,7 +132,7 @@ void BannerBoard::UpdateSections() const {
   for (const Ref<Transform>& section : Sections) {
     section->GetGameObject()->SetActive(section->ChildCount() > 0);
     float words = 0, picture = 0;
-    for (const auto& banner : section->GetComponentsInChildren<BannerView>()) {
+    for (const auto& banner : section->GetComponentsInChildren<BannerView>(true)) {
       words = std::max(words, banner->Words->PreferredHeight());
       if (banner->Picture->HasPicture()) picture = 96;
     }

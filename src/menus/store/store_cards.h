@@ -111,7 +111,7 @@ class CaptionedStatList : public StatEntryListBuilder {
   static std::vector<StatLine> LinesOf(const OfferItemCounts& contents);  // leaves out unknown items
 };
 
-/// On a gift that the player can claim. `ClaimableOfferCell::Mode` says which of the two amounts a cell shows.
+/// On a gift that the player can claim. `ClaimableOfferCell::Mode` says whether a cell shows `First` or `Second`.
 struct GiftCountsComponent : PlainComponent, SharedMarker {
   std::int32_t First = 0, Second = 0;
   FIELDS(PlainComponent, First, Second)

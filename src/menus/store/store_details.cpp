@@ -112,16 +112,18 @@ class StorePanelSystem : public StorePanelsSystem {
     return model && model->OwnedItem && !model->IsCountable();
   }
 
-  /// Hides the offer, but leaves the purchase popup open: a running payment must show its result.
+  /// Hides the offer, but leaves the purchase popup open: a running payment must show its result. Does nothing while
+  /// the panel shows a purchased item, which the player closes.
   static void Withdraw(StoreDetailsView& view) {
+    const bool showsPurchasedItem = view.Stats && view.Stats->EntityPanel->IsActiveAndEnabled();
+    if (showsPurchasedItem) return;
     view.Offer = nullptr;
     if (!view.Stats) return;  // the scene was destroyed
     if (const auto panel = view.Stats->GetComponent<StorePanelBase>()) Object::DestroyImmediate(panel);
     view.SetShown(false);
   }
   static void WithdrawIfOwned(StoreDetailsView& view) {
-    const bool showsPurchasedItem = view.Stats && view.Stats->EntityPanel->IsActiveAndEnabled();
-    if (view.Offer && view.Item && IsSettled(*view.Item) && !showsPurchasedItem) Withdraw(view);
+    if (view.Offer && view.Item && IsSettled(*view.Item)) Withdraw(view);
   }
 
   /// Hides the panel after the player has seen what a purchase has brought.

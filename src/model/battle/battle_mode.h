@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Says what a battle is about. Messages and files contain the number.
+/// Says what a battle is about. Messages and files contain the modes as numbers.
 enum class BattleModeKind : std::uint8_t { FreeForAll, Teams, Flags, Points, LastStanding };
 NAMES(BattleModeKind, FreeForAll, Teams, Flags, Points, LastStanding)
 

@@ -82,9 +82,10 @@ Table ReadTable(const std::filesystem::path& file) {
   if (!File::Exists(file)) return values;
   auto bytes = File::ReadAllBytes(file);
   std::string_view rest(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-  while (!rest.empty()) {
+  for (int number = 1; !rest.empty(); ++number) {
     std::string_view line = rest.substr(0, rest.find('\n'));
-    if (!ReadLine(line, values)) Debug::LogWarning(FormatText("Unreadable line in {0}: {1}", file.string(), line));
+    if (!ReadLine(line, values))  // without the line, which can contain the saved sign-in
+      Debug::LogWarning(FormatText("Line {0} of {1} is unreadable and ignored", number, file.string()));
     rest.remove_prefix(std::min(line.size() + 1, rest.size()));
   }
   return values;

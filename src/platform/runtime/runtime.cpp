@@ -172,7 +172,7 @@ int Runtime::Run() {
     if (view && !view->IsSeen() && !*Screen::KeepsAwake) rate = std::min(rate, unseenFrameRate);
     std::chrono::duration<double> pace(1.0 / rate);
     const auto step = std::chrono::duration_cast<Clock::duration>(pace);
-    next = std::max(next + step, Clock::now() - step);  // after a late frame, the next one starts earlier
+    next = std::max(next + step, Clock::now());  // frames after a late one are not shortened
     std::this_thread::sleep_until(next);
     auto now = Clock::now();
     double seconds = std::chrono::duration<double>(now - std::exchange(last, now)).count();

@@ -20,7 +20,7 @@ class ClipShelf {
  public:
   using Taker = std::function<void(const std::string&, const ClipSamples&)>;
 
-  ClipShelf(const SoundBook& book, Taker take);  // keeps a reference to the book; calls `take` on the other thread
+  ClipShelf(const SoundBook& book, Taker take);  // keeps a reference to `book`; calls `take` on the shelf's thread
   ~ClipShelf();
   ClipShelf(const ClipShelf&) = delete;
 

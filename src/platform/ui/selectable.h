@@ -12,7 +12,7 @@ enum class NavigationMode { None, Horizontal, Vertical, Automatic, Explicit };
 /// Says which widget the arrow keys select next.
 struct Navigation {
   NavigationMode Mode = NavigationMode::Automatic;
-  bool Wrap = false;                      // continues at the other end
+  bool Wrap = false;                      // from the last widget, the arrow key leads to the first
   Ref<Selectable> Up, Down, Left, Right;  // only used by the mode Explicit
   RECORD(Mode, Wrap, Up, Down, Left, Right)
 };

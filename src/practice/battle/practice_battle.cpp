@@ -208,8 +208,7 @@ void PracticeBattle::ShowCompanion(PracticeStage::Member& spectator) {
 void PracticeBattle::UpdateMovement() {
   for (const PracticeFighter& fighter : fighters) {
     if (fighter.IsHere() && fighter.VehicleEntity().HasComponentOf<SpawnMovementComponent>())
-      fighter.VehicleEntity().ReplaceComponent(
-          Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = fighter.Movement(); }));
+      fighter.VehicleEntity().ReplaceComponent(std::make_shared<SpawnMovementComponent>(fighter.Latest()));
   }
 }
 

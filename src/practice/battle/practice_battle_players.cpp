@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "account/chat/chat_rows.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/hud/hud_panel.h"
+#include "battle/hud/messages/name_format.h"
 #include "battle/hud/score/battle_outcome.h"
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/body/vehicle_body.h"
@@ -151,7 +153,7 @@ void PracticeBattle::GiveSeat(PracticeStage::Member& spectator) {
   const std::string& name = spectator.Client.Get(PracticePlayer::UserId).GetComponentOf<NameTextComponent>().Text;
   Stage.Share(spectator.Player,
               {std::make_shared<PlayerGroupComponent>(spectator.Player), Make<LocalPlayerComponent>(),
-               Make<NameComponent>([&](auto& shown) { shown.Name = name; })},
+               Make<NameComponent>([&](auto& shown) { shown.Name = name; }), Make<ChatRelationComponent>()},
               "spectator");
 }
 
@@ -190,7 +192,8 @@ void PracticeBattle::ShareFighter(const PracticeFighter& fighter) {
     components.push_back(Make<BotIdComponent>([&](auto& bot) { bot.Id = fighter.Number; }));
   }
   components.push_back(Make<NameComponent>([&](auto& name) { name.Name = fighter.Result.Name; }));
-  components.push_back(Make<IconComponent>([&](auto& icon) { icon.Number = fighter.Number; }));
+  components.push_back(
+      Make<IconComponent>([&](auto& icon) { icon.Number = 1 + (fighter.Number - 1) % HudNameFormat::IconCount; }));
   Stage.Share(fighter.PlayerId(), components, "player");
 
   components = {std::make_shared<VehicleGroupComponent>(fighter.VehicleId()),

@@ -17,7 +17,8 @@ bool PracticeFighter::IsHere() const {
 bool PracticeFighter::IsAlive() const { return IsHere() && VehicleEntity().HasComponentOf<ControlEnabledComponent>(); }
 
 void PracticeFighter::Appear(const MovementState& place) {
-  movement = place;
+  latest = {};
+  latest.State = place;
   hasMoved = false;
   appearedAt = clock.Now;
 }
@@ -28,28 +29,30 @@ bool PracticeFighter::IsOutdated(const MovementPacket& packet) const {
   constexpr float reach = 5;         // metres
   constexpr double slowestLine = 5;  // seconds
   return packet.State && !hasMoved && clock.Now < appearedAt + slowestLine &&
-         Vector3::Distance(packet.State->Position, movement.Position) > reach;
+         Vector3::Distance(packet.State->Position, Position()) > reach;
 }
 
 void PracticeFighter::Hear(const MovementPacket& packet) {
-  turretAngle = packet.TurretAngle.value_or(turretAngle);
-  if (!packet.State || IsOutdated(packet)) return;
-  movement = *packet.State;
+  if (IsOutdated(packet)) return;
+  latest.TurretAngle = packet.TurretAngle.value_or(latest.TurretAngle);
+  latest.TurretAxis = packet.TurretAxis;
+  latest.Axes = {packet.MoveAxis, packet.TurnAxis};
+  if (!packet.State) return;
+  latest.State = *packet.State;
   hasMoved = true;
   heardAt = clock.Now;
-  moveAxis = packet.MoveAxis;
 }
 
 Vector3 PracticeFighter::PresentPosition() const {
   constexpr float untold = 5;  // metres; a vehicle that has driven farther would have sent a message
   const auto* limits = hasMoved ? VehicleEntity().TryGetComponentOf<SpeedConfigComponent>() : nullptr;
   if (!limits) return Position();
-  const Vector3 velocity = movement.Velocity;
+  const Vector3 velocity = Movement().Velocity;
   const float speed = velocity.Magnitude();
   float seconds = static_cast<float>(clock.Now - heardAt);
-  Vector3 acceleration = Heading() * Vector3::Forward * (moveAxis * limits->Acceleration);
+  Vector3 acceleration = Heading() * Vector3::Forward * (latest.Axes.Move * limits->Acceleration);
   acceleration = acceleration * Mathf::Clamp01(1 - speed / limits->MaxSpeed);
-  if (moveAxis == 0) {  // the vehicle rolls to a halt
+  if (latest.Axes.Move == 0) {  // the vehicle rolls to a halt
     seconds = std::min(seconds, speed / limits->Acceleration);
     acceleration = velocity.Normalized() * -limits->Acceleration;
   }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battle/vehicle/sync/movement.h"
 #include "menus/results/result_tables.h"
-#include "net/movement/movement_packet.h"
 #include "net/server/game_server.h"
 #include "practice/practice_rules.h"
 #include "practice/timeline.h"
@@ -43,23 +43,23 @@ class PracticeFighter {
   void Hear(const MovementPacket& packet);
   bool IsOutdated(const MovementPacket& packet) const;
   bool HasMoved() const { return hasMoved; }
-  const MovementState& Movement() const { return movement; }  // from the last message
-  Vector3 Position() const { return movement.Position; }
+  const SpawnMovementComponent& Latest() const { return latest; }  // from the last messages
+  const MovementState& Movement() const { return latest.State; }
+  Vector3 Position() const { return latest.State.Position; }
   Vector3 PresentPosition() const;  // estimated, because the vehicle has moved since the last message
-  Vector3 Aim() const { return Heading() * Quaternion::Euler(0, turretAngle, 0) * Vector3::Forward; }  // of the turret
-  Quaternion Heading() const { return Quaternion::Euler(0, movement.Orientation.EulerAngles().Y, 0); }
+  /// Returns the direction of the turret.
+  Vector3 Aim() const { return Heading() * Quaternion::Euler(0, latest.TurretAngle, 0) * Vector3::Forward; }
+  Quaternion Heading() const { return Quaternion::Euler(0, latest.State.Orientation.EulerAngles().Y, 0); }
 
  private:
   const ServerWorld& world;
   const Timeline& clock;
   const EntityId first;
 
-  MovementState movement;
+  SpawnMovementComponent latest;
   bool hasMoved = false;  // since the vehicle appeared
   double appearedAt = 0;  // seconds
   double heardAt = 0;     // seconds
-  float moveAxis = 0;     // input of the driver in the last message
-  float turretAngle = 0;  // degrees, from the direction of the hull
 };
 
 }  // namespace game

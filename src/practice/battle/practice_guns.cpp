@@ -58,6 +58,7 @@ void PracticeGuns::OnJoin(PracticeFighter& person) {
        Make<AssetRequestComponent>(
            [](auto& prefab) { prefab.Reference = std::make_shared<AssetReference>("ImpactMark"); })},
       "mark", true);
+  if (person.IsAlive()) DrainGauge(person);  // the game of a latecomer first shows an empty gauge
 }
 
 void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
@@ -120,7 +121,8 @@ void PracticeGuns::OnStart() {
   });
   for (const PracticeFighter& fighter : Battle.Fighters()) {
     if (ServerEntity* weapon = Stage.Find(fighter.WeaponId())) Stage.Remove<GaugeCountdownComponent>(*weapon);
-    FillGauge(fighter);
+    // The game of a latecomer can still be creating the vehicle, and then shows an empty gauge.
+    fighter.IsAlive() && !fighter.HasMoved() ? DrainGauge(fighter) : FillGauge(fighter);
   }
 }
 

@@ -22,11 +22,13 @@ PracticeMines::PracticeMines(PracticeBattle& battle) : BattleTopic(battle) {
     const auto found = targets.empty() ? mines.end() : mines.find(targets.front()->Id());
     if (found == mines.end()) return;
     const auto [id, mine] = *found;
+    mines.erase(found);
     for (const HitSnapshot& hit : blast.SplashHits) {
       PracticeFighter* victim = Battle.FighterOf(hit.Entity);
       if (victim) mine.Owner ? Battle.Damage(*victim, *mine.Owner, mine.Damage) : Battle.Burn(*victim, mine.Damage);
     }
-    Remove(id);
+    constexpr double delay = 0.3;  // seconds until the other games have seen the contact, and show the explosion
+    Later.After(delay, [this, id] { Battle.Topic<PracticeObjects>().Vanish(id); });
   });
 }
 

@@ -53,9 +53,11 @@ void PracticeNews::Chat(const std::string& text, bool isForSide) {
   if (isForSide && speaker) AnswerPrivately(*speaker);
 }
 
-/// Lets a made-up player of the same side answer. Only the person reads the answer.
+/// Lets a made-up player answer if no other person is on the side. Only the person reads the answer.
 void PracticeNews::AnswerPrivately(const PracticeFighter& person) {
   const auto& fighters = std::as_const(Battle).Fighters();
+  const auto isOther = [&](auto& each) { return each.IsPerson() && &each != &person && each.Side == person.Side; };
+  if (std::ranges::any_of(fighters, isOther)) return;
   const auto mate = std::ranges::find_if(
       fighters, [&](auto& fighter) { return !fighter.IsPerson() && fighter.IsAlive() && fighter.Side == person.Side; });
   if (mate == fighters.end()) return;

@@ -37,7 +37,7 @@ class PracticePlayerList : public BattleTopic {
 
   void Show(const PracticeFighter& fighter, int row) {
     ServerEntity& player = fighter.PlayerEntity();
-    const int points = fighter.Result.Priority;
+    const int points = Rules.HasSides() ? fighter.Result.Priority : Battle.Topic<PracticeScore>().Of(fighter.Side);
     if (!player.HasComponentOf<ListMemberMarker>()) {
       Stage.Add(player, std::make_shared<PooledListGroupComponent>(Battle.Entity().Id()));
       Stage.Add(player, Make<PointsComponent>([=](auto& own) { own.Points = points; }));

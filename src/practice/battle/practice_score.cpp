@@ -143,7 +143,6 @@ void PracticeScore::EndWhenTimeIsUp() {
 
 void PracticeScore::HonourWinner() const {
   if (Rules.HasSides()) return;
-  if (Rules.HasOneLife() && CountLiving() > 1) return;  // nobody has won
   std::vector<const PracticeFighter*> first;
   for (const PracticeFighter& fighter : Battle.Fighters()) {
     if (!fighter.HasLeft && PlaceOf(fighter) == 1) first.push_back(&fighter);

@@ -213,12 +213,18 @@ class ImpactMarkSystem : public EntityLookup {
     if (mark.Record->DecalObject) RegisterMarkRenderer(mark, owner);
   }
 
+  /// Returns the colour of a mark, which is the same for all players.
+  static const Color& ColorOf(const IEntity& mark, const std::vector<Color>& colors) {
+    const std::uint64_t mixed = static_cast<std::uint64_t>(mark.Id()) * 2654435761u;  // neighbouring ids differ
+    return colors[(mixed >> 16) % colors.size()];
+  }
   static void BindNewObject(IEntity& entity, const Ref<GameObject>& prefab) {
     Ref<GameObject> object = Object::Instantiate(prefab);
     Ref<EntityBehaviour> binding = object->AddComponent<EntityBehaviour>();
     object->AddComponent<ImpactMarkState>();
     const Ref<RandomColorList> sprays = object->GetComponent<RandomColorList>();
-    if (sprays && !sprays->Colors.empty()) object->GetComponent<DecalSettings>()->Tint = sprays->Pick(entity.Id());
+    if (sprays && !sprays->Colors.empty())
+      object->GetComponent<DecalSettings>()->Tint = ColorOf(entity, sprays->Colors);
     binding->AttachEntity(entity);
     entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = object; });
     entity.AddComponentOf<MarkRecord>();

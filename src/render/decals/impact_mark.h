@@ -86,16 +86,13 @@ class MarkOwnerSettings : public Behaviour, public IComponent {
   FIELDS(Behaviour, MaxCount, LifetimeScale, EffectParent, EffectPrefab, EffectLifetime)
 };
 
-/// Gives each entity one of these colours. All players see the same one.
+/// On the prefab of a mark: the colours that a mark can have.
 class RandomColorList : public Behaviour {
  public:
   std::vector<Color> Colors;
   FIELDS(Behaviour, Colors)
 
-  const Color& Pick(EntityId entity) const {
-    const std::uint64_t mixed = static_cast<std::uint64_t>(entity) * 2654435761u;  // neighbouring ids differ
-    return Colors.at((mixed >> 16) % Colors.size());
-  }
+  const Color& Pick() const { return Colors.at(Random::Range(0, static_cast<int>(Colors.size()))); }
 };
 
 struct PointRecordList {

@@ -44,7 +44,7 @@ class MaterialSweep : public Behaviour, public IComponent {
 
   void Play(const Ref<Shader>& shader, float duration);  // without a shader, the materials keep their own
   void PlayLooping(const Ref<Shader>& shader);
-  /// Stops the sweep and sends an event of class E to the entities of both targets.
+  /// Stops the sweep and sends an event of class E to the entities of `TargetA` and `TargetB`.
   template <class E>
   void Stop() {
     E event;

@@ -10,7 +10,7 @@ struct InputNames {
 
   static float Axis0();  // -1 to 1
   static float Axis1();
-  static bool Button2Down();  // true in the frame in which the button was pressed
+  static bool Button2Down();  // true in the frame in which "Cancel" was pressed
   static bool Button3Down();
 };
 

@@ -26,7 +26,7 @@ struct SceneObjectUtil {
   static std::shared_ptr<AsyncOperation> LoadSceneAsyncLogged(const Ref<Object>& context, const std::string& name,
                                                               LoadSceneMode mode = LoadSceneMode::Single);
 
-  /// Logs the frame, the calling method and both values.
+  /// Logs the frame, the calling method, `first` and `second`.
   template <class A, class B>
   static void LogCaller(const A& first, const B& second,
                         const std::source_location& caller = std::source_location::current()) {

@@ -16,7 +16,7 @@ namespace game {
 /// Shows a text in either of two kinds of text components.
 class TextLabelAdapter : public Behaviour {
  public:
-  Ref<platform::Text> Primary;  // used if both are set
+  Ref<platform::Text> Primary;  // used even if `Tmp` is also set
   Ref<MeshText> Tmp;
   FIELDS(Behaviour, Primary, Tmp)
 

@@ -22,7 +22,7 @@ class HotkeyButton : public Behaviour {
   Ref<Behaviour> DisabledOnWake;  // optional
   FIELDS(Behaviour, SubmitTarget, InputField, DisabledOnWake)
 
-  bool TargetFlag() const;  // whether the button can be clicked
+  bool TargetFlag() const;  // whether `SubmitTarget` can be clicked
 
   void Awake() override;
   void Update() override;

@@ -12,8 +12,8 @@ class Text;
 
 namespace game {
 
-/// Gives both kinds of input fields the same functions and a line for hints. Sends changes to the entity that is bound
-/// to it, or else to the nearest entity above.
+/// Gives InputField and MeshInputField the same functions and a line for hints. Sends changes to the entity that is
+/// bound to the adapter, or else to the nearest entity above.
 class InputFieldAdapter : public EntityBoundBehaviour, public IComponent {
  public:
   static constexpr std::string_view HintFlag = "Hint";
@@ -67,6 +67,6 @@ class PivotNudge : public Behaviour {
   FIELDS(Behaviour, Adapter, PivotOffsetY)
   void Start() override;
 };
-using TmpInputTextTransformer = InputTextTransformer;  // both kinds of input fields are handled alike
+using TmpInputTextTransformer = InputTextTransformer;  // also rewrites the text of a MeshInputField
 
 }  // namespace game

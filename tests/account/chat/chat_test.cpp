@@ -15,8 +15,6 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_requests.h"
 #include "ui/menu/screen_state.h"
-#include "ui/tooltips/tooltip.h"
-#include "ui/tooltips/tooltip_prefab.h"
 #include "ui/tutorial/tutorial_components.h"
 
 using namespace game;
@@ -208,24 +206,13 @@ TEST_F(Chat, NameOpensATalkAndForgedLinksHaveNoEffect) {
   Log->Open();
   Say(News, "<link=/block Friend>click</link>", "two words");
   Say(News, "hello");
+  Send<ChatMessageReceived>(News, "Welcome", true);
   World.Run(0.1f);
   EXPECT_THAT(Log->Lines[0]->BodyText->GetComponent<MeshText>()->Links(), IsEmpty());
   TakeSent();
   for (const auto& line : Log->Lines) ClickName(*line);
   EXPECT_THAT(TakeNames(), ElementsAre("DirectChannelLookup"));
   EXPECT_EQ(Last<DirectChannelLookup>().Name, "Otto");
-}
-
-TEST_F(Chat, NameOfTheSystemSaysThatNobodyAnswers) {
-  const auto tooltip = Add([](GameObject& screen) { return BuildTooltip(*Ui::Child(screen, "Tooltip")); });
-  Log->Open();
-  Send<ChatMessageReceived>(News, "Welcome", true);
-  World.Run(0.1f);
-  ClickName(*Log->Lines[0]);
-  World.Run(0.1f);
-  ASSERT_TRUE(tooltip->View->IsActiveAndEnabled());
-  EXPECT_EQ(tooltip->View->GetComponentInChildren<Text>()->Content(),
-            "A message from the game. It cannot be answered.");
 }
 
 TEST_F(Chat, DirectChannelGetsOneTabWithItsFirstMessage) {

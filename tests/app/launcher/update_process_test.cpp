@@ -375,7 +375,8 @@ TEST_F(UpdateProcessTest, SecondStartExplainsWhyItEnds) {
   PublishSigned();
   setenv("PLAYS_ON", "yes", 1);
   PlayUntil("plays 1.1");
-  std::string line =
-      "The game in " + install.string() + " is already running or being updated. This second start ends here.";
+  std::string line = "The game in " + install.string() +
+                     " is already running or being updated. This second start ends here. "
+                     "For a second player: ./run --second";
   EXPECT_THAT(PlayUntil(line), ElementsAre("starts in install", line));
 }

@@ -70,7 +70,7 @@ TEST_F(ConfirmDialogTest, OnlyPlayersWithoutASideAreSpectators) {
   EXPECT_EQ(ask(), "hudLeaveHintSpectator");
   me.JoinGroup<TeamGroupComponent>(1);
   me.AddComponentOf<SpecialCaseMarker>();
-  EXPECT_EQ(ask(), "hudLeaveInfoSpecial hudLeaveHintSpecial");
+  EXPECT_EQ(ask(), "hudLeaveHintSpecial") << "the information stays hidden, as in the previous dialog";
 }
 
 TEST_F(ConfirmDialogTest, StatusShowsLeavingUntilTheServerAnswers) {

@@ -82,6 +82,13 @@ TEST_F(StudioControllerTest, TheMouseOrATimerTurnsTheCamera) {
   Hit(KeyCode::G);
   EXPECT_FALSE(orbit.Enabled());
   EXPECT_TRUE(The<StudioCameraRig>().AltControl->Enabled());
+  Hit(KeyCode::G);
+  drag(10, 50);
+  const Quaternion view = orbit.GetTransform()->Rotation();
+  Hit(KeyCode::G);
+  EXPECT_LT(Quaternion::Angle(orbit.GetTransform()->Rotation(), view), 0.1f) << "the free camera starts with this view";
+  drag(0, 0);
+  EXPECT_LT(Quaternion::Angle(orbit.GetTransform()->Rotation(), view), 0.1f);
 }
 
 TEST_F(StudioControllerTest, AScreenshotHasFourTimesTheSizeOfTheScreen) {

@@ -81,8 +81,7 @@ TEST_F(Containers, ContainersAreBoughtInABundleAndOpened) {
   Run(0.5f);
   EXPECT_FALSE(box->Owned().HasComponentOf<UseOneRequestComponent>());
   ClickOn("Owned/Open");
-  EXPECT_THAT(Requests(), testing::Contains("UnitRecord, own Box"));
-  EXPECT_TRUE(box->Owned().HasComponentOf<UseAllRequestComponent>());
+  EXPECT_THAT(Requests(), testing::Contains("OpenContainerEvent, own Box"));
   screen->GetGameObject()->SetActive(false);
   screen->GetGameObject()->SetActive(true);
   Run(0.5f);

@@ -2,6 +2,7 @@
 
 #include "menus/items/compact_amount_label.h"
 #include "menus/items/item_world.h"
+#include "menus/navigation/popup_queue.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/prices.h"
 #include "ui/popups/popup_base.h"
@@ -104,6 +105,7 @@ TEST_F(CardGrid, CardsShowThePriceUnlessThePlayerOwnsTheItem) {
   EXPECT_EQ(Card(coins)->Price->GetComponent<Graphic>()->Color(), Color::Red);
   EXPECT_EQ(Card(tokens)->Price->GetComponent<Graphic>()->Color(), UiSurface::Text);
 
+  user.AddComponentOf<AccountReadyMarker>();
   IEntity& own = Own(coins, 1);
   Run(0.05f);
   EXPECT_THAT(texts(coins), ElementsAre("New", "Owned"));
@@ -121,6 +123,9 @@ TEST_F(CardGrid, AnOwnedItemShowsWhetherItIsInUseUntilItIsRemoved) {
   own->AddComponentOf<FlaggedMarker>();
   EXPECT_EQ(TextOf("Side/UseNote"), "It is in use.");
   EXPECT_FALSE(grid->UseButton->Interactable());
+  own->AddComponentOf<OwnedQuantityComponent>();
+  SetQuantity(owned, 3);
+  EXPECT_EQ(TextOf("Side/UseNote"), "It is in use. You have 3.");
   Engine().DeleteEntity(*own);
   EXPECT_THAT(Names(Cards()), ElementsAre("Tokens", "Locked", "Coins", "Prize")) << "it is not for sale";
   EXPECT_FALSE(Shows("Side/UseNote"));

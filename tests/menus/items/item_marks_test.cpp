@@ -3,6 +3,7 @@
 #include "extras/menus/items/twin_markers.h"
 #include "menus/items/item_model_views.h"
 #include "menus/items/item_world.h"
+#include "menus/navigation/popup_queue.h"
 #include "ui/gauges/progress_fill.h"
 
 using namespace game;
@@ -21,6 +22,10 @@ TEST_F(ItemNotes, ItemIsMarkedAsNewUntilSeenAndAfterEachChange) {
   auto view = Add("View")->AddComponent<NewItemMark>();
   view->Mark = Add("Mark");
   Own(paint, 1).AddComponent(view);
+  EXPECT_FALSE(view->Mark->ActiveSelf()) << "the player had it before signing in";
+  user.AddComponentOf<AccountReadyMarker>();
+  SetQuantity(paint, 3);
+  EXPECT_TRUE(view->Mark->ActiveSelf());
   paint->QueryServiceForItem();
   EXPECT_FALSE(view->Mark->ActiveSelf());
   EXPECT_TRUE(paint->Owned().HasComponentOf<ItemSeenComponent>());

@@ -9,6 +9,7 @@
 #include "model/rooms/party_events.h"
 #include "model/user/user_components.h"
 #include "ui/building/ui_tree.h"
+#include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
 #include "ui/menu/info_line_view.h"
 
@@ -59,6 +60,17 @@ TEST_F(AttentionBadges, SlotShowsStateOfPartyMember) {
   EXPECT_EQ(after(SlotStateEvent()), "choosing");
   Give(member, ActiveOptionComponent());
   EXPECT_EQ(after(SlotStateEvent()), "ready");
+
+  // A server may share only the marker of the battle.
+  Give(member, ProgressStartedMarker());
+  EXPECT_EQ(slot->Caption->Content(), "fights");
+  member.RemoveComponentOf<ProgressStartedMarker>();
+  EXPECT_EQ(slot->Caption->Content(), "ready");
+  Give(member, ProgressStartedMarker());
+  member.RemoveComponentOf<ActiveOptionComponent>();
+  EXPECT_EQ(slot->Caption->Content(), "fights");
+  member.RemoveComponentOf<ProgressStartedMarker>();
+  EXPECT_EQ(slot->Caption->Content(), "choosing");
 }
 
 class BadgeRow : public Behaviour, public Receives<AttentionShown>, public Receives<AttentionHidden> {

@@ -95,6 +95,16 @@ TEST_F(Banners, BannersTakeTurnsUnlessTheFirstIsHeld) {
   EXPECT_EQ(TextOf("Texts/Title"), "Two");
 }
 
+TEST_F(Banners, SectionKeepsTheHeightOfItsHighestBanner) {
+  Banner({.Title = "Two\nlines"});
+  Banner({.Title = "One line"});
+  const auto height = [&] { return Board->Sections[0]->GetComponent<LayoutElement>()->PreferredHeight(); };
+  const float highest = height();
+  World.Run(10);
+  EXPECT_EQ(TextOf("Texts/Title"), "One line");
+  EXPECT_EQ(height(), highest);
+}
+
 TEST_F(Banners, AssetsAreShownAndRequestedAgainAfterAChange) {
   IEntity& banner = Banner({.Title = "One", .ImageKey = "Picture", .TextKey = "Words"});
   const auto text = New<BannerText>();

@@ -36,8 +36,13 @@ TEST_F(StoreDetails, DetailsSellTheOfferOfTheSelectedItem) {
   EXPECT_EQ(std::pair(details->Stats->EntityPanel->Id, details->Stats->EntityPanel->Count), std::pair(item.Id(), 4));
   Back();
   EXPECT_FALSE(Shown("Details/Buy")) << "the panel shows the received item";
+  item.RemoveComponentOf<OfferReference>();
+  const OfferPrice price = offer.GetComponentOf<OfferPrice>();
+  offer.RemoveComponentOf<OfferPrice>();
   Click("Entry/Seen");
   EXPECT_FALSE(Shown("ItemOffer/Details")) << "the offer was just paid for";
+  Give<OfferReference>(item, offer.Id());
+  offer.AddComponent(std::make_shared<OfferPrice>(price));
   Send<RowSelectedEvent>(item);
   EXPECT_EQ(TextOf("Stats/Chart"), "7.00 EUR");
   EXPECT_TRUE(Shown("Details/Buy"));

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "platform/core/testing.h"
 #include "platform/machine/console_log.h"
 #include "platform/machine/files.h"
@@ -65,6 +67,7 @@ TEST(Application, RunsUntilQuitAndWritesALog) {
   struct Counter : Behaviour {
     void Update() override {
       Debug::LogWarning("frame " + std::to_string(++Frames));
+      if (Frames == 5) std::this_thread::sleep_for(std::chrono::milliseconds(40));
       if (Frames == 10) Application::Quit(4);
     }
     int Frames = 0;
@@ -79,7 +82,7 @@ TEST(Application, RunsUntilQuitAndWritesALog) {
   auto start = std::chrono::steady_clock::now();
   EXPECT_EQ(runtime.Run(), 4);
   auto seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-  EXPECT_GE(seconds, 0.045);
+  EXPECT_GE(seconds, 0.084) << "the frames after the late one are not shorter than 5 ms";
   auto lines = File::ReadAllLines(Application::ConsoleLogPath());
   ASSERT_EQ(lines.size(), 11);
   EXPECT_EQ(lines[0], "before");

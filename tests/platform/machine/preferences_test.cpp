@@ -127,15 +127,16 @@ TEST_F(PreferencesTest, KeepChangesOfAnotherProcess) {
     std::this_thread::sleep_for(std::chrono::seconds(60));
   });
   Runtime runtime(Options());
-  File::WriteAllText(file, "int\ttheirs\t2\nfloat\tbroken\n");
+  File::WriteAllText(file, "int\ttheirs\t2\ntext\tlogin secret\n");
   PlayerPrefs::SetInt("ours", 3);
   runtime.Frame(0.1f);  // the other process is writing, so the file is saved in a later frame
-  EXPECT_EQ(File::ReadAllText(file), "int\ttheirs\t2\nfloat\tbroken\n");
+  EXPECT_EQ(File::ReadAllText(file), "int\ttheirs\t2\ntext\tlogin secret\n");
   other.Kill();
   runtime.Frame(0.1f);
   EXPECT_EQ(File::ReadAllText(file), "int\tours\t3\nint\ttheirs\t2\n");
   EXPECT_EQ(PlayerPrefs::GetInt("theirs"), 2);
   EXPECT_EQ(LogLines().back().Type, LogType::Warning) << "the unreadable line is reported";
+  EXPECT_EQ(LogLines().back().Text, "Line 2 of " + file.string() + " is unreadable and ignored");
 }
 
 TEST_F(PreferencesTest, ReportAnUnwritableFolderOnce) {

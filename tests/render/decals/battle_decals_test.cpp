@@ -189,6 +189,13 @@ TEST_F(BattleDecals, MarkHasTheSameColourInEveryGame) {
   }
 }
 
+TEST_F(BattleDecals, RandomColourIsAnyOfTheList) {
+  const RandomColorList& list = *DecalPrefabs::ImpactMark()->GetComponent<RandomColorList>();
+  Random::Script({0, 0.999});
+  EXPECT_EQ(list.Pick(), list.Colors.front());
+  EXPECT_EQ(list.Pick(), list.Colors.back());
+}
+
 TEST_F(BattleDecals, MarkOfAnotherPlayerWaitsForTheirVehicle) {
   Start(false);
   const Ref<MarkOwnerSettings> settings = &tank.Vehicle->GetComponentOf<MarkOwnerSettings>();

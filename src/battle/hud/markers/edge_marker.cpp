@@ -302,7 +302,7 @@ class EdgeMarkerSystem : public EntityLookup {
     }
   }
 
-  /// Prepares a new marker. Its icon is transparent until the vehicle can drive.
+  /// Prepares a new marker. Its icon is transparent until the vehicle can drive, but visible at once for a wreck.
   void PreparePresentation(ComponentAddedEvent&, LookNode& marker, OfSameVehicle<HudNodes::OtherVehicle> vehicle,
                            All<PlayerNode> player) {
     const bool isAlly = !ShouldShow(*player, *vehicle);

@@ -10,6 +10,7 @@
 #include "model/groups.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 
@@ -63,12 +64,15 @@ Ref<EntityBehaviour> FollowerContentPrefab() {
                               content->PlayerName = Ui::Label(object, "Name");
                               content->PlayerName->SetRichText(false);
                               content->PlayerName->SetAlignment(TextAnchor::MiddleCenter);
-                              Ui::Place(*content->PlayerName->GetGameObject(), {0.5f, 1}, {0, -13}, {136, 22});
+                              UiArea rest = UiArea().Inset(4, 2);
+                              rest.CutTop(22).Place(*content->PlayerName->GetGameObject());
+                              rest.CutBottom(3);
+                              const UiArea line = rest.CutBottom(6).Inset(4, 0);
                               const Ref<Image> track = Ui::Picture(object, "Track");
                               track->SetColor(UiSurface::Ground);
-                              Ui::Place(*track->GetGameObject(), {0.5f, 0}, {0, 8}, {128, 6});
-                              content->Health = Ui::Add<HudLayerFader>(object, "Health", [](HudLayerFader& bar) {
-                                Ui::Place(*bar.GetGameObject(), {0.5f, 0}, {0, 8}, {128, 6});
+                              line.Place(*track->GetGameObject());
+                              content->Health = Ui::Add<HudLayerFader>(object, "Health", [&](HudLayerFader& bar) {
+                                line.Place(*bar.GetGameObject());
                                 auto fill = bar.GetGameObject()->AddComponent<Image>();
                                 fill->SetType(ImageType::Filled);
                                 fill->SetFillMethod(FillMethod::Horizontal);
@@ -96,7 +100,7 @@ class FollowerContentSystem : public EntityLookup {
 
   void FillContent(ComponentAddedEvent&, ContentNode& content, OfSameVehicle<VehicleNode> vehicle,
                    Joined<PlayerGroupComponent, Optional<PlayerNode>> player) {
-    if (player) content.Its->PlayerName->SetContent(player->Its->Name);
+    if (player) ShowName(*content.Its, player->Its->Name);
     if (const auto follower = content.Its->GetComponentInParent<ScreenFollower>()) {
       content.Its->PlayerName->SetColor(follower->Color());
       content.Its->Health->GetComponent<Image>()->SetColor(follower->Color());
@@ -108,6 +112,15 @@ class FollowerContentSystem : public EntityLookup {
   }
 
  private:
+  /// Shows the name, and widens the box for a long one.
+  static void ShowName(const FollowerContent& content, const std::string& name) {
+    constexpr float margins = 8, mostWidth = 224;
+    content.PlayerName->SetContent(name);
+    const Ref<RectTransform> box = content.GetComponent<RectTransform>();
+    const Vector2 size = box->SizeDelta();
+    const float wanted = std::ceil(content.PlayerName->PreferredWidth()) + margins;
+    box->SetSizeDelta({Mathf::Clamp(wanted, size.X, mostWidth), size.Y});
+  }
   static float HealthShare(const VehicleNode& vehicle) {
     return vehicle.Range->Value > 0 ? vehicle.Health->Value / vehicle.Range->Value : 0;
   }

@@ -206,11 +206,7 @@ class FollowerVisibilitySystem : public EntityLookup {
   }
 
  private:
-  /// A detached marker keeps its look. If it is just fading, it is first shown or hidden completely.
-  static void Detach(LivingNode& follower) {
-    follower.Follower->SetAlpha(std::round(follower.Follower->Alpha()));
-    follower.States->Machine.ChangeState<Detached>();
-  }
+  static void Detach(LivingNode& follower) { follower.States->Machine.ChangeState<Detached>(); }
   static void AddAlpha(ScreenFollower& follower, float delta) {
     follower.SetAlpha(Mathf::Clamp01(follower.Alpha() + delta));
   }

@@ -40,9 +40,13 @@ Ref<EntityBehaviour> ScreenFollower::InstantiateContent(const Ref<EntityBehaviou
 
 float WorldCanvasComponent::PixelsPerUnit() { return static_cast<float>(std::max(Screen::Height(), 1)) / 1080; }
 
+float ScreenFollower::Width() const { return content ? content->GetComponent<RectTransform>()->Rect().Width : 0; }
+
 void ScreenFollower::RaiseContent(float height) const {
   if (content) content->GetComponent<RectTransform>()->SetAnchoredPosition({0, height});
-  TintGraphic->GetRectTransform()->SetAnchoredPosition({0, height - 1});  // a line below the content
+  const Ref<RectTransform> line = TintGraphic->GetRectTransform();  // below the content
+  line->SetAnchoredPosition({0, height - 1});
+  line->SetSizeDelta({Width(), 2});
 }
 
 void WorldLabelScaler::MatchScreenPixels(const Transform& reference, Transform& target, const Camera& camera) {
@@ -84,7 +88,7 @@ class FollowerPlacementSystem : public EntityLookup {
       return std::pair(!follower->Distance->IsAimedAt, follower->Distance->SqrCameraDistance);
     });
     MarkerRoom room;
-    const float unit = WorldCanvasComponent::PixelsPerUnit(), width = Width * unit, farthest = FarthestLift * unit;
+    const float unit = WorldCanvasComponent::PixelsPerUnit(), farthest = FarthestLift * unit;
     for (const Rect& box : MarkerBarrier::Areas()) room.Block(box);
     for (const auto& marker : markers) {
       const auto isOfMarked = [&](const FollowerNode* follower) {
@@ -101,6 +105,7 @@ class FollowerPlacementSystem : public EntityLookup {
     for (FollowerNode* follower : byDistance) {
       FollowerDistanceComponent& place = *follower->Distance;
       const Vector2 wanted = place.AboveRoof();
+      const float width = (follower->Follower->Width() + Space) * unit;
       const std::optional<Rect> area =
           room.TakeAbove({wanted.X - width / 2, wanted.Y, width, HeightOf(*follower->Follower) * unit},
                          place.HasRoom ? farthest + Hysteresis : farthest);
@@ -136,7 +141,7 @@ class FollowerPlacementSystem : public EntityLookup {
 
  private:
   static constexpr float Hysteresis = 1.2f;  // pixels
-  static constexpr float Width = 148, LiftSpeed = 300;
+  static constexpr float Space = 4, LiftSpeed = 300;
   // In pixels at a screen height of 1080. A name that is lifted further would be too far away from its vehicle.
   static constexpr float FarthestLift = 72;
 

@@ -39,6 +39,7 @@ class ScreenFollower : public Behaviour, public IComponent {
   void ShowPrimaryContent(IEntity& entity) { InstantiateContent(PrimaryContent)->AttachEntity(entity); }
   void ShowSecondaryContent(IEntity& entity) { InstantiateContent(SecondaryContent)->AttachEntity(entity); }
   Ref<EntityBehaviour> InstantiateContent(const Ref<EntityBehaviour>& prefab);
+  float Width() const;                    // of the content, in pixels at a screen height of 1080
   void RaiseContent(float height) const;  // moves the content up from the marker's position
 
  private:

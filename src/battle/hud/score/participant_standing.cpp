@@ -14,6 +14,7 @@
 #include "battle/hud/score/scores_as_time.h"
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"
+#include "model/battle/mode_rules.h"
 #include "model/battle/player.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_tree.h"
@@ -68,10 +69,11 @@ class HudStatusRelaySystem : public EntityLookup {
 
   /// Shows the player's standing instead of the scores of the sides.
   void ShowStanding(ComponentAddedEvent&, StandingNode& standing, All<FreeForAllNode>, All<HudNodes::Display> display,
-                    All<NodeWith<HudTeamValues>> scores) {
+                    All<NodeWith<HudTeamValues>> scores, All<Optional<NodeWith<SurvivalModeMarker>>> survival) {
     for (const Ref<Text>& score : {scores->Its->First, scores->Its->Second})
       score->GetTransform()->Parent()->GetGameObject()->SetActive(false);
     standing.View->GetGameObject()->SetActive(true);
+    standing.View->PlaceCaption->SetActive(!survival);  // otherwise, the number counts the remaining players
     standing.Presets->ApplyNarrow();
     display->Panel->PlaceStatusUpper();
   }
@@ -134,9 +136,9 @@ class HudListSystem : public EntityLookup {
 INSTALL("HudInstaller.RegisterSystems", 500, HudListSystem);
 
 void BuildStanding(GameObject& strip) {
-  strip.AddComponent<StatusView>();
+  auto view = strip.AddComponent<StatusView>();
   strip.AddComponent<CounterTimeFormat>();
-  strip.AddComponent<PrefabStrip>()->Container = HudPrefabs::Place(strip, {0.5f, 1}, {0, -37}, {116, 40});
+  strip.AddComponent<PrefabStrip>()->Container = HudPrefabs::Place(strip, {0.5f, 1}, {0, -37}, {172, 40});
   auto ratio = strip.AddComponent<RatioText>();
   auto presets = strip.AddComponent<HudLayoutPresets>();
   presets->SizeTarget = strip.AddComponent<LayoutElement>();
@@ -145,23 +147,30 @@ void BuildStanding(GameObject& strip) {
     HudPrefabs::MakeBox(part);
     return part.GetComponent<RectTransform>();
   };
-  presets->LeftPart = half("Left", 0, 0.2f);
-  presets->RightPart = half("Right", 0.2f, 1);
-  ratio->FirstText = Ui::Note(*presets->LeftPart->GetGameObject(), "Place");
-  ratio->FirstText->SetAlignment(TextAnchor::MiddleCenter);
-  Ui::Row(*presets->RightPart->GetGameObject(), "Texts", [&](GameObject& texts) {
-    const auto row = texts.GetComponent<HorizontalLayoutGroup>();
-    row->SetSpacing(4);
-    row->SetPadding({8, 8, 0, 0});  // long words must not touch the box
-    row->SetChildForceExpandWidth(false);
-    row->SetChildAlignment(TextAnchor::MiddleCenter);
+  auto addTexts = [](const Ref<RectTransform>& part, const Ui::Build& build) {
+    Ui::Row(*part->GetGameObject(), "Texts", [&](GameObject& texts) {
+      const auto row = texts.GetComponent<HorizontalLayoutGroup>();
+      row->SetSpacing(4);
+      row->SetPadding({8, 8, 0, 0});  // long words must not touch the box
+      row->SetChildForceExpandWidth(false);
+      row->SetChildAlignment(TextAnchor::MiddleCenter);
+      build(texts);
+      HudPrefabs::CentreTexts(texts);
+    });
+  };
+  presets->LeftPart = half("Left", 0, 0.39f);
+  presets->RightPart = half("Right", 0.39f, 1);
+  addTexts(presets->LeftPart, [&](GameObject& texts) {
+    view->PlaceCaption = Ui::Note(texts, "Caption", "hudStandingPlace")->GetGameObject();
+    ratio->FirstText = Ui::Note(texts, "Place");
+  });
+  addTexts(presets->RightPart, [&](GameObject& texts) {
     ratio->SecondText = Ui::Note(texts, "Score");
     ratio->SecondText->GetGameObject()->AddComponent<LayoutElement>();
     presets->NumberText = Ui::Note(texts, "Number");
     Ui::Note(texts, "Remainder", "hudStandingKills")->GetGameObject()->AddComponent<RemainderView>();
-    for (const auto& text : {ratio->FirstText, ratio->SecondText}) text->SetColor(UiSurface::Text);
-    HudPrefabs::CentreTexts(texts);
   });
+  for (const auto& text : {ratio->FirstText, ratio->SecondText}) text->SetColor(UiSurface::Text);
   strip.AddComponent<FormattedValueLabel>()->Label = presets->NumberText;
 }
 
@@ -171,7 +180,7 @@ void BuildStatus(GameObject& screen) {
     Ui::Child(holder, "Place", [](GameObject& place) {
       place.AddComponent<HudScoresCompanion>();
       // The narrow layout moves the strip down by 37, next to the clock.
-      HudPrefabs::Place(place, {0.5f, 1}, {-174, 5}, {156, 40});
+      HudPrefabs::Place(place, {0.5f, 1}, {-202, 5}, {212, 40});
       Ui::Hidden(place, "Strip", &BuildStanding);
     });
     Ui::Child(holder, "ChatHint", [](GameObject& hint) {

@@ -12,7 +12,10 @@ namespace game {
 // Battles without sides: how many participants are left, and their scores.
 
 // On the battle display.
-struct StatusView : Behaviour, IComponent {};    // the strip with the player's standing
+struct StatusView : Behaviour, IComponent {  // the strip with the player's standing
+  Ref<GameObject> PlaceCaption;
+  FIELDS(Behaviour, PlaceCaption)
+};
 struct StatusNotice : Behaviour, IComponent {};  // hidden when the battle starts
 
 /// On a participant. `Present` is the number of participants left or the participant's place, depending on the rules.

@@ -9,7 +9,7 @@ namespace game {
 struct SpeedRampComponent : PlainComponent {
   float Base = 0;  // limit while driving forwards or backwards
   float Current = 0;
-  float Timer = 0;      // seconds since `RampModeComponent` requested the other mode
+  float Timer = 0;      // seconds for which `RampModeComponent::Requested` has differed from `Active`
   bool Active = false;  // the raised limit applies
   FIELDS(PlainComponent, Base, Current, Timer, Active)
 };

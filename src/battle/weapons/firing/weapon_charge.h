@@ -12,13 +12,13 @@ struct WeaponCharge : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)
 };
-/// On the same entity as the WeaponCharge: the vehicle that gets ChargeFullMarker and the other markers.
+/// On the same entity as the WeaponCharge: the vehicle that gets the markers of the charge.
 struct ChargeOwnerComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> Owner;
   FIELDS(PlainComponent, Owner)
 };
 
-// The owner has one of these markers.
+// Markers of the charge. `ChargeOwnerComponent::Owner` has at most one of them.
 struct ChargeFullMarker : PlainComponent {};
 struct ChargeNotFullMarker : PlainComponent {};
 struct ChargeCycleMarker : PlainComponent {};  // a weapon has just started to use its charge
@@ -59,7 +59,7 @@ struct ChargeReserve : PlainComponent, SharedMarker {
   float Share = 0;
   FIELDS(PlainComponent, Share)
 };
-/// For weapons that fire a continuous stream: both rates in one component.
+/// For weapons that fire a continuous stream: how fast the charge grows and decreases.
 struct StreamChargeRates : PlainComponent, SharedMarker {
   float FillRate = 0, DrainRate = 0;
   FIELDS(PlainComponent, FillRate, DrainRate)

@@ -25,7 +25,7 @@ struct ConeSectorRequest : EcsEvent {
   std::vector<ConeSector> Sectors;
   float SideMargin = 0, ElevationMargin = 0;
 };
-/// To the weapon: adds rays through these sectors to a targeting pass.
+/// To the weapon: adds rays through `Sectors` to a targeting pass.
 struct ConeFanEvent : EcsEvent {
   explicit ConeFanEvent(TargetingData& data) : Data(&data) {}
   std::vector<ConeSector> Sectors;

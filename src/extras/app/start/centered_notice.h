@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Shows a text in the middle of the screen when there is no other display.
+/// Shows a text in the middle of the screen while `Visible` is true.
 class CenteredNotice : public Behaviour, public GuiListener {
  public:
   static constexpr float Width = 500, Height = 200;

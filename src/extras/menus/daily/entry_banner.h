@@ -10,7 +10,7 @@ class BannerImage;
 
 // On an item of the market.
 
-/// A banner for the item. It is shown only if both texts are set.
+/// A banner for the item. It is shown only if `ImageText` and `LinkText` are set.
 struct BannerTextsComponent : PlainComponent, SharedMarker {
   static constexpr std::string_view LinkSign = "<link=";
 

@@ -22,7 +22,7 @@ class CountedLabelAnimation : public Behaviour {
   FIELDS(Behaviour)
   bool Entered = false, Left = false;
 
-  void Play();  // plays the next of the two animations
+  void Play();  // fades the label in at the first call, and out at the second
   void Undo();
   void OnDestroy() override { Undo(); }
 };

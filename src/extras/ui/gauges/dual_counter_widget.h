@@ -17,7 +17,7 @@ class DualCounterWidget : public Behaviour {
   static constexpr std::string_view FirstFlag = "Active", SecondFlag = "Lit", ThirdFlag = "Full", Trigger = "Pulse";
 
   Ref<FillBar> Bar;
-  Ref<Text> TextA, TextB;  // the object of TextB also has the animator with the three flags
+  Ref<Text> TextA, TextB;  // TextB's object also has the animator with FirstFlag, SecondFlag and ThirdFlag
   Ref<Animator> TriggerAnimator;
   bool FlagA = false, FlagB = false;
   FIELDS(Behaviour, Bar, TextA, TextB, TriggerAnimator, FlagA, FlagB)

@@ -36,11 +36,12 @@ class TransparencyFadeSystem : public EntityLookup {
     Has<FadeStartAlpha> Start;
     Has<FadeRange> Range;
   };
-  struct FadingInNode : ObjectNode {
-    Has<FadeInSpeed> Speed;
-    Has<FadingInMarker> IsComing;
+  struct FadingInNode : Node {
+    Has<RendererComponent> Part;
+    Has<FadingInMarker> Way;
   };
-  struct WreckNode : ObjectNode {
+  struct WreckNode : Node {
+    Has<VanishingComponent> WasInvisible;
     Has<DestroyedComponent> IsDestroyed;
   };
   /// An object whose fade ended while its renderers were kept off.
@@ -100,14 +101,14 @@ class TransparencyFadeSystem : public EntityLookup {
   void TurnRound(ComponentRemovedEvent&, FadeNode& node, Looks looks) {
     if (auto* way = node.Entity->TryGetComponentOf<FadeInSpeed>()) {
       MendNumber("the speed of a fading object", way->Speed, 0.01f, 1000, 2);
-      node.Entity->AddComponentIfAbsent<FadingInMarker>();
+      node.Entity->AddComponentOf<FadingInMarker>([&](auto& fade) { fade.Speed = way->Speed; });
     } else {
       FinishFade(node, looks);
       RestoreQueues(*node.Entity);
     }
   }
   void FadeInStep(FrameEvent& event, FadingInNode& node, Looks looks) {
-    float value = VehiclePaintUtil::GetEffectFloat(node.Part->Renderer) + node.Speed->Speed * event.DeltaTime;
+    float value = VehiclePaintUtil::GetEffectFloat(node.Part->Renderer) + node.Way->Speed * event.DeltaTime;
     if (value < SceneConstants::FullValue) return ApplyFadeToRenderers(looks, node, {}, value);
     FinishFade(node, looks);
     node.Entity->RemoveComponentOf<FadingInMarker>();
@@ -127,7 +128,7 @@ class TransparencyFadeSystem : public EntityLookup {
   }
 
  private:
-  void FinishFade(ObjectNode& node, const Looks& looks) {
+  void FinishFade(Node& node, const Looks& looks) {
     ApplyFadeToRenderers(looks, node, {}, SceneConstants::FullValue);
     KeyedFlagEventVariant isOver(SceneConstants::EffectKeys[1]);
     ScheduleEventOnNode(isOver, node);

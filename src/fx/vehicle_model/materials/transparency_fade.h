@@ -44,6 +44,9 @@ struct SavedRenderQueues : PlainComponent {
   };
   OrderedMap<int, Entry> Queues;  // by the instance ids of the materials
 };
-struct FadingInMarker : PlainComponent {};
+struct FadingInMarker : PlainComponent {
+  float Speed = 2;  // from FadeInSpeed, which the server can remove together with FadeOutProgress
+  FIELDS(PlainComponent, Speed)
+};
 
 }  // namespace game

@@ -75,7 +75,7 @@ struct VehiclePaintUtil {
   static void SetEffectFloatOnAll(const std::vector<Ref<Material>>& materials, float value);  // clamps to 0..1
   static void SetEffectFloatOnRenderer(const Ref<Renderer>& renderer, float value);           // clamps to 0..1
 
-  /// Changes paint and tracks on all objects that share these materials.
+  /// Changes paint and tracks on all objects that share the renderer's materials.
   static void SetFadeOnSharedMaterials(const Ref<Renderer>& renderer, float value);
   static bool IsFadePropertyColour(const Ref<Material>& material);
 

@@ -75,7 +75,6 @@ class MaterialOverrideSystem : public EntityLookup {
     Has<DriveInputComponent> Driver;
   };
   using WholeHull = Joined<VehicleGroupComponent, WholeHullNode>;
-  using Turret = Each<Joined<VehicleGroupComponent, TurretNode>>;
   using Turrets = Joined<VehicleGroupComponent, NodeList<TurretNode>>;  // a gun may be missing for a moment
 
   MaterialOverrideSystem() {
@@ -118,13 +117,12 @@ class MaterialOverrideSystem : public EntityLookup {
     hull.Entity->RemoveComponentIfPresent<OverridePairReady>();
     for (TurretNode& turret : turrets) turret.Entity->RemoveComponentIfPresent<OverridePairReady>();
   }
-  void HideAndClear(ComponentAddedEvent&, WreckNode& hull, Turret turret) {
-    if (turret->Override->OverrideRenderer) turret->Override->SetVisible(false);
+  void HideAndClear(ComponentAddedEvent&, WreckNode& hull, Turrets turrets) {
+    SetVisible(turrets, false);
     hull.Override->SetValue(0);
   }
-  void ShowAgain(ComponentRemovedEvent&, WreckNode& hull, Turret turret) {
-    if (!turret->Override->OverrideRenderer) return;
-    turret->Override->SetVisible(true);
+  void ShowAgain(ComponentRemovedEvent&, WreckNode& hull, Turrets turrets) {
+    SetVisible(turrets, true);
     const bool isGhost = hull.Entity->HasComponentOf<GhostComponent>();
     hull.Override->SetValue(isGhost ? SceneConstants::HalfValue : SceneConstants::FullValue);
   }
@@ -140,6 +138,11 @@ class MaterialOverrideSystem : public EntityLookup {
   void ValueOfFade(FrameEvent&, FadingNode& part, WholeHull) { part.Override->SetValue(part.Fade->Value); }
 
  private:
+  static void SetVisible(const Turrets& turrets, bool on) {
+    for (TurretNode& turret : turrets) {
+      if (turret.Override->OverrideRenderer) turret.Override->SetVisible(on);
+    }
+  }
   static void SetColour(HullNode& hull, const Turrets& turrets, const Color& colour) {
     if (!hull.Entity->HasComponentOf<OverridePairReady>()) {
       hull.Override->Setup();
@@ -147,6 +150,7 @@ class MaterialOverrideSystem : public EntityLookup {
     }
     for (TurretNode& turret : turrets) PairOverrides(hull, turret);
     hull.Override->OverrideMaterial->SetColor(ColourId, colour);
+    if (hull.Entity->HasComponentOf<DestroyedComponent>()) hull.Override->SetValue(0);
   }
   static void PairOverrides(HullNode& hull, TurretNode& turret) {
     // Already covered, because devices of both kinds reveal the vehicle.

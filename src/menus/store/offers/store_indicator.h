@@ -34,7 +34,7 @@ class StoreIndicator : public Behaviour, public IComponent {
     bool IconOn = false, MarkA = false, MarkB = false, MarkC = false, Enabled = true;
   };
   Ref<GameObject> MarkAObject, MarkCObject;  // MarkA is for news, MarkC for urgent news
-  Ref<SpriteByKeyImage> IconImage;           // shown instead of both marks
+  Ref<SpriteByKeyImage> IconImage;           // shown instead of MarkAObject and MarkCObject
   std::vector<StoreIndicatorIcon> Icons{{"gift", "gift"}, {"prize", "prize"}, {"sale", "special"}, {"season", "flag"}};
   FIELDS(Behaviour, MarkAObject, MarkCObject, IconImage, Icons)
 

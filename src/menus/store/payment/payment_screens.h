@@ -35,7 +35,7 @@ class CardPaymentView : public PaymentForm {
 class FixedPhoneEntryPanel : public PaymentForm {
  public:
   Ref<Text> PrefixText;
-  Ref<InputField> NumberField;  // the number is complete when the character limit is reached
+  Ref<InputField> NumberField;  // the phone number is complete when the character limit is reached
   FIELDS(PaymentForm, PrefixText, NumberField)
 
   std::string FullNumber() const;

@@ -114,7 +114,7 @@ class PhoneSubPanel : public StoreDialog {
 
 class FixedPrefixPhoneSubPanel : public PhoneSubPanel {
  public:
-  Ref<InputField> NumberInput;  // the number is complete when the character limit is reached
+  Ref<InputField> NumberInput;  // the phone number is complete when the character limit is reached
   Ref<Text> PrefixLabel;
   FIELDS(PhoneSubPanel, NumberInput, PrefixLabel)
 

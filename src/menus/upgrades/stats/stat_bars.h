@@ -71,7 +71,7 @@ class StatBarList : public Behaviour {
 };
 
 Ref<SegmentedBar> AddSegmentedBar(GameObject& parent, std::string_view name);
-/// The captions above the two value columns of a `StatBarList`.
+/// The captions above the current and the next values of a `StatBarList`.
 struct StatBarHeads {
   Ref<Text> Current, Next;
   static StatBarHeads AddTo(GameObject& column, std::string_view name);

@@ -16,11 +16,11 @@ struct StatRange;
 class StatTooltipRow : public Behaviour {
  public:
   Ref<Text> ValueText, NextValueText, LabelText;
-  Ref<GameObject> ChangeMarker;  // between the two values
+  Ref<GameObject> ChangeMarker;  // between `ValueText` and `NextValueText`
   FIELDS(Behaviour, ValueText, NextValueText, LabelText, ChangeMarker)
 
   virtual void SetSingle(std::string_view label, std::string_view suffix, std::string_view valueText);
-  /// Shows the two texts. Only rows with bars use the numbers from `current` to `maximum`.
+  /// Shows `currentText` and `nextText`. Only rows with bars use the numbers from `current` to `maximum`.
   virtual void SetChange(std::string_view label, std::string_view suffix, std::string_view currentText,
                          std::string_view nextText, float current, float next, float minimum, float maximum,
                          std::string_view numberFormat);
@@ -69,7 +69,7 @@ class StatTooltip : public Behaviour {
   void Update() override;
 
  private:
-  /// Adds a row. Returns whether the two fractions give different values.
+  /// Adds a row. Returns whether `currentFraction` and `nextFraction` give different values.
   bool AddStat(const StatRange& range, float currentFraction, float nextFraction);
 
   bool isOpen = false;

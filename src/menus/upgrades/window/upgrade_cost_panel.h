@@ -28,7 +28,7 @@ class StatCompareRow : public Behaviour {
   void SetNextText(const Boxed& value);
   void SetCurrentValue(float value);
   void SetNextValue(float value);  // shows no text if it would equal the text of the current value
-  void SetTopValue(float top);     // fills the bars; call it after setting both values
+  void SetTopValue(float top);     // fills the bars; call it after SetCurrentValue and SetNextValue
 
  private:
   std::string format = "{0}";
@@ -56,7 +56,7 @@ class UpgradeCostPanel : public Behaviour {
          SecondaryCostArea, MessageArea, RatingIconA, RatingIconB, PrimaryShortLabel, SecondaryShortLabel, RatingLabelA,
          RatingLabelB, LevelWord, MessageText, UnlockMissingMessage, UpgradeMissingMessage, PointsWord, HintText,
          PlaceText)
-  std::shared_ptr<IEntity> Wallet;  // has both balances
+  std::shared_ptr<IEntity> Wallet;  // has the player's balances in the primary and the secondary currency
 
   /// Shows an item, or clears the panel if `item` is null. The rating needs a level table and a mounted hull or weapon.
   void Show(const UpgradableItem& item, const SlotLevelTable* levelTable, const Model& modelB, const Model& modelA);

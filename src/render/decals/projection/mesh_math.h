@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The largest difference between two numbers that count as equal. It is enough if one of the two limits is met.
+/// The largest difference between two numbers that count as equal. It is enough if `Absolute` or `Relative` is met.
 struct MeshTolerance {
   float Absolute = 0.0001f, Relative = 0.0001f;
   RECORD(Absolute, Relative)

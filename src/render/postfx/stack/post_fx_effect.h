@@ -16,7 +16,7 @@ class FxMaterialCache {
   OrderedMap<std::string, Ref<Material>> materials;
 };
 
-/// Temporary textures that are all released at the end of the frame.
+/// Temporary textures that are all released after the effects of each camera.
 class FxTextureCache {
  public:
   Ref<RenderTexture> Get(const Ref<RenderTexture>& baseTexture);  // returns a texture of the same kind

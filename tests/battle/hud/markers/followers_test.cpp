@@ -60,6 +60,14 @@ TEST_F(FollowersTest, NameOfTheFartherVehicleMovesUp) {
   EXPECT_GE(heights()[0], before[1] + 36) << "the nearer one is 36 high";
 }
 
+TEST_F(FollowersTest, LongNamesAreLegibleAndDoNotCoverEachOther) {
+  for (float x : {-1.8f, 1.8f}) Vehicle(2, {x, 0, 20}, "Wolkenkuckucksheimer");
+  Run(1);
+  EXPECT_GE(std::abs(NameOnScreen(0).Y - NameOnScreen(1).Y), 36);
+  const Text& name = *Followers()[0]->GetComponentInChildren<FollowerContent>()->PlayerName;
+  EXPECT_GE(name.GetRectTransform()->Rect().Width, name.PreferredWidth()) << "its letters are not smaller";
+}
+
 TEST_F(FollowersTest, OnlyTheNearestNamesAreVisibleInACrowd) {
   for (int i = 0; i < 6; ++i) Vehicle(1, {0.1f * static_cast<float>(i), 0, 20 + static_cast<float>(i)});
   Vehicle(1, {-8, 0, 20});
@@ -175,7 +183,7 @@ TEST_F(FollowersTest, MarkersOutOfFocusKeepTheirLook) {
   Send<FollowerFocusEvent>(focus);
   Run(1);
   EXPECT_EQ(Followers()[0]->Alpha(), 1);
-  EXPECT_EQ(Followers()[1]->Alpha(), 0) << "the marker is not half transparent";
+  EXPECT_NEAR(Followers()[1]->Alpha(), 0.4f, 0.05) << "the marker stops fading in";
   Send<FollowerFocusEndedEvent>(battle);
   Run(1);
   EXPECT_EQ(Followers()[1]->Alpha(), 1);

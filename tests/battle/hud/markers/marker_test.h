@@ -28,13 +28,13 @@ class Markers : public HudTest {
  protected:
   Markers() { Player("Me", 1).AddComponentOf<LocalPlayerComponent>(); }
 
-  IEntity& Vehicle(std::uint8_t team, Vector3 position) {
+  IEntity& Vehicle(std::uint8_t team, Vector3 position, const char* name = "Ann") {
     auto hull = GameObject::Create("Hull");
     hull->GetTransform()->SetPosition(position);
     IEntity& vehicle = Entity<RigidbodyComponent, HealthComponent, HealthRangeComponent>();
     vehicle.GetComponentOf<HealthComponent>().Value = vehicle.GetComponentOf<HealthRangeComponent>().Value = 1000;
     vehicle.AddOwnGroup<VehicleGroupComponent>();
-    vehicle.JoinGroup<PlayerGroupComponent>(Player("Ann", team));
+    vehicle.JoinGroup<PlayerGroupComponent>(Player(name, team));
     vehicle.JoinGroup<TeamGroupComponent>(team);
     vehicle.AddComponentOf<TeamComponent>([&](auto& side) { side.Team = team; });
     vehicle.AddComponentOf<RelationMarkerComponent>([&](auto& relation) { relation.Kind = team; });

@@ -4,6 +4,7 @@
 
 #include "battle/hud/battle_panels.h"
 #include "battle/hud/gauges/ratio_text.h"
+#include "battle/hud/score/participant_standing.h"
 #include "battle/world/battle_progress.h"
 #include "model/battle/mode_rules.h"
 #include "ui/numbers/formatted_value_label.h"
@@ -28,6 +29,7 @@ TEST_F(ScoresAsTimeTest, ScoresAreShownAsTimesIfPlayersCollectTime) {
   Widget<FormattedValueLabel>().SetValue(61);
   EXPECT_EQ(Widget<FormattedValueLabel>().Label->Content(), "1:01");
   EXPECT_FALSE(Widget<RemainderView>().GetGameObject()->ActiveSelf());
+  EXPECT_FALSE(Widget<StatusView>().PlaceCaption->ActiveSelf()) << "the number counts the remaining players";
 }
 
 }  // namespace

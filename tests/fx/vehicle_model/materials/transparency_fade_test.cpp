@@ -55,6 +55,38 @@ TEST_F(TransparencyFadeTest, ReappearingObjectHasItsOldRenderQueues) {
   EXPECT_FALSE(look.Enabled);
 }
 
+TEST_F(TransparencyFadeTest, VehicleReappearsWhenTheFadeIsRemovedInAnyOrder) {
+  IEntity& hull = AddPart("Hull");
+  MaterialOf(hull).SetRenderQueue(2100);
+  const Renderer& look = *hull.GetComponentOf<PartRendererComponent>().Renderer;
+  const auto effect = [&] { return MaterialOf(hull).GetFloat(PaintShaderIds::EffectFloat); };
+  std::array parts{&ClassOf<FadeOutProgress>(), &ClassOf<FadeInSpeed>(), &ClassOf<FadeRange>(),
+                   &ClassOf<FadeRenderQueue>()};
+  const auto vanishAndReturn = [&] {
+    hull.AddComponentOf<FadeRenderQueue>();
+    hull.AddComponentOf<FadeRange>();
+    hull.AddComponentOf<FadeInSpeed>();
+    FadeOutProgress& progress = hull.AddComponentOf<FadeOutProgress>();
+    for (float amount : {0.5f, 1.0f}) progress.Amount = amount, world.Frame();
+    EXPECT_FALSE(look.Enabled);
+    for (const ClassInfo* part : parts) hull.RemoveComponent(*part);
+  };
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    SCOPED_TRACE(parts[0]->Name);
+    vanishAndReturn();
+    Run(0.6f);
+    EXPECT_TRUE(look.Enabled);
+    EXPECT_EQ(effect(), 1);
+    EXPECT_EQ(MaterialOf(hull).RenderQueue(), 2100);
+    EXPECT_FALSE(hull.HasComponentOf<VanishingComponent>());
+    std::ranges::rotate(parts, parts.begin() + 1);
+  }
+  vanishAndReturn();
+  Run(0.1f);
+  hull.AddComponentOf<DestroyedComponent>();
+  EXPECT_EQ(effect(), 1) << "the wreck is not transparent";
+}
+
 TEST_F(TransparencyFadeTest, DriverSeesTheOwnVehicleHalfTransparent) {
   IEntity& hull = AddPart("Hull");
   VehiclePaintUtil::SetEffectFloat(Ref<Material>(&MaterialOf(hull)), 1);

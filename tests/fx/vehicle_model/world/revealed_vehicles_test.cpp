@@ -44,6 +44,11 @@ TEST_F(RevealedVehiclesTest, RevealedVehicleIsDrawnInTheColourOfItsDevice) {
   EXPECT_EQ(second.OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat), 1);
   hull.RemoveComponentOf<RevealedMarker>();
   EXPECT_FALSE(second.OverrideRenderer->Enabled);
+
+  hull.AddComponentOf<DestroyedComponent>();
+  hull.AddComponentOf<RevealedMarker>();
+  EXPECT_EQ(second.OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat), 0)
+      << "a wreck does not glow, even if it is revealed later";
 }
 
 TEST_F(RevealedVehiclesTest, RevealedVehicleCanGetMoreGuns) {
@@ -86,8 +91,12 @@ TEST_F(RevealedVehiclesTest, RevealedVehicleCanGetMoreGuns) {
   other.AddComponentOf<RevealedMarker>();
   ASSERT_TRUE(bare.OverrideRenderer);
   EXPECT_TRUE(bare.OverrideRenderer->Enabled);
+  other.AddComponentOf<DestroyedComponent>();
   const SingleMaterialOverride& late = outline(AddPart("Turret", &other));
   EXPECT_EQ(late.OverrideMaterial, bare.OverrideMaterial);
+  EXPECT_EQ(bare.OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat), 0) << "players who join get the gun last";
+  other.RemoveComponentOf<DestroyedComponent>();
+  EXPECT_TRUE(late.OverrideRenderer->Enabled);
   other.RemoveComponentOf<RevealedMarker>();
   EXPECT_FALSE(bare.OverrideRenderer->Enabled || late.OverrideRenderer->Enabled);
 }

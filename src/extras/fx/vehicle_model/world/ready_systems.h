@@ -113,7 +113,7 @@ struct ChangeStateEvent : EcsEvent {
   const ClassInfo& State;  // the node class of the new state
 };
 
-/// Adds a state machine with these states to every new node. ChangeStateEvent changes the state.
+/// Adds a state machine with the states `States` to every new node. ChangeStateEvent changes the state.
 template <class N, class Machine, class... States>
 class StateFlowSystem : public EntityLookup {
  public:

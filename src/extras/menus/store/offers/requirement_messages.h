@@ -7,7 +7,7 @@ namespace game {
 /// On an offer panel: shows all requirements of the selected item, without a PanelStateQuery.
 class DirectMessageView : public TemplateMessages {};
 
-/// On an item with a NeededValueComponent: what the number refers to.
+/// On an item with a NeededValueComponent: what the needed value refers to.
 struct NeededTextComponent : PlainComponent, SharedMarker {
   std::string Text;
   FIELDS(PlainComponent, Text)

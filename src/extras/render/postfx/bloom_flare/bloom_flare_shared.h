@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// Properties of the two shaders of the bloom and flare effect.
+/// Properties of the shaders BloomFlare and BloomFlareComposite.
 struct BloomFlareIds {
   using List = std::vector<PropertyId>;
   static List Numbered(const std::string& prefix, int count);
 
-  PropertyId Range = "_Range", Threshold = "_Threshold";  // used by both shaders
+  PropertyId Range = "_Range", Threshold = "_Threshold";  // used by BloomFlare and BloomFlareComposite
 
   PropertyId Mask = "_Mask", BlurSpread = "_BlurSpread", HistoryBlend = "_HistoryBlend", Streak = "_Streak";
   List Auxiliary = Numbered("_Auxiliary", 8), Taps = Numbered("_Tap", 16);

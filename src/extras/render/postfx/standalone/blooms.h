@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Common base of the two blooms with flares.
+/// Common base of QualityBloomFx and FlareBloomFx.
 class FlareBloomBase : public BlitFxBase {
  public:
   enum : int { Ghosts, Streaks, GhostsAndStreaks };
