@@ -103,8 +103,7 @@ class ModeDesk : public PracticeSearch {
 
   void BeginSearch(EntityId mode) {
     const EntityId number = mode - FirstMode;
-    if (!Player.IsSignedIn() || number < 0 || number >= std::ssize(modes) || modes[number].Level() > Player.Level())
-      return;
+    if (number < 0 || number >= std::ssize(modes) || modes[number].Level() > Player.Level()) return;
     if (Player.Desk<PartyDesk>().Propose(mode)) return;  // another person leads the party, and chooses
     if (IsSearching() && Client.Get(Search).GetComponentOf<SearchSizeComponent>().ModeNumber == number) return;
     EndSearch(mode);  // the player has chosen another mode

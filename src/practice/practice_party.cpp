@@ -130,8 +130,8 @@ void PartyDesk::Leave() {
   std::erase_if(left->Members, [this](auto& member) { return IsOwn(member); });
   // The next leader is a person, if possible.
   if (hasLed) std::ranges::stable_partition(left->Members, [](auto& member) { return member.Account != nullptr; });
+  ShowToAll(*left);  // first, because `Show` can throw
   Show();
-  ShowToAll(*left);
 }
 
 PracticePlayer* PartyDesk::LeadingPerson() const { return party && !Leads() ? party->Members[0].User() : nullptr; }

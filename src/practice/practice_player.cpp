@@ -168,20 +168,22 @@ void PracticePlayer::Rematch() {
 
 void PracticePlayer::EnterBattle(const PracticeRules& rules) {
   if (battle) return;
+  const PracticeGuest guest = AsGuest(rules);  // before `battle` changes, because it can throw
   lastRules = rules;
   Client.Unshare(lobby);
   battle = FindBattle(rules);
-  if (battle) return battle->Enter(AsGuest(rules), rules);
-  battle = std::make_shared<PracticeBattle>(AsGuest(rules), Later.Now, TakeIds(), battles++, rules);
+  if (battle) return battle->Enter(guest, rules);
+  battle = std::make_shared<PracticeBattle>(guest, Later.Now, TakeIds(), battles++, rules);
 }
 
 bool PracticePlayer::Follow(const PracticePlayer& other) {
   if (battle || !other.battle || !other.battle->HasPlaceFor(other.lastRules)) return false;
   lastRules = other.lastRules;
   lastRules.Round = 1;
+  const PracticeGuest guest = AsGuest(lastRules);
   Client.Unshare(lobby);
   battle = other.battle;
-  battle->Enter(AsGuest(lastRules), lastRules, &other.Client);
+  battle->Enter(guest, lastRules, &other.Client);
   return true;
 }
 
@@ -189,9 +191,10 @@ bool PracticePlayer::CanBeWatched() const { return battle && battle->CanBeWatche
 
 bool PracticePlayer::Watch(const PracticePlayer& other) {
   if (battle || !other.CanBeWatched()) return false;
+  const PracticeGuest guest = AsGuest({});
   Client.Unshare(lobby);
   battle = other.battle;
-  battle->Watch(AsGuest({}), other.Client);
+  battle->Watch(guest, other.Client);
   return true;
 }
 

@@ -383,8 +383,9 @@ class PlayersDesk : public PracticeOthers {
     }));
   }
 
-  static constexpr float BattleTime = 600;                                   // seconds
-  static constexpr EntityId FirstStranger = PracticePlayer::FirstOther + 5;  // the user meets later ones in battles
+  static constexpr float BattleTime = 600;  // seconds
+  /// From this id on, made-up players are in the ranking only if the user has met them.
+  static constexpr EntityId FirstStranger = PracticePlayer::FirstOther + 5;
   std::shared_ptr<Acquaintances> known = std::make_shared<Acquaintances>();
   std::vector<OtherPlayer> others;  // at the last comparison
   std::map<EntityId, int> shares;   // calls of `Share` without an `Unshare`

@@ -4,13 +4,17 @@
 
 #include "account/chat/chat_message.h"
 #include "menus/play/mode_selection.h"
+#include "model/items/module_components.h"
+#include "model/rooms/battle_room_settings.h"
 #include "model/scenes/scene_request.h"
 #include "model/user/battle_statistics.h"
+#include "model/user/user_components.h"
 #include "people.h"
 #include "practice/battle/practice_battle.h"
 #include "practice/battle/practice_topic.h"
 #include "practice/practice_desk.h"
 #include "practice/practice_party.h"
+#include "practice/practice_stock.h"
 #include "support/expected_errors.h"
 
 namespace game {
@@ -68,7 +72,7 @@ class Faults : public test::People {
     EXPECT_FALSE(owl.Player);
     ASSERT_TRUE(fox.Player && elk.Player);
     EXPECT_TRUE(elk.Player->IsInBattle());
-    EXPECT_THAT(fox.Player->Desk<PartyDesk>().Others(), testing::IsEmpty());
+    EXPECT_FALSE(fox.Has<PartyMemberMarker>(PracticePlayer::UserId)) << "the party has ended";
   }
 
   Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
@@ -92,17 +96,38 @@ TEST_F(Faults, FaultAfterTheBattleDisconnectsOnlyItsPlayer) {
 
 TEST_F(Faults, FaultOfAListenerDoesNotDisconnectTheWriter) {
   constexpr EntityId channel = 500 + ChannelTypes::Party;
-  owl.Player->Client.Get(channel).RemoveComponent(ClassOf<ChannelTypeComponent>());
-  fox.Say<ChatPost>([](auto& post) { post.Text = "Hello"; }, channel);
-  ExpectOnlyOwlIsGone();
+  fox.Player->Client.Get(channel).RemoveComponent(ClassOf<ChannelTypeComponent>());
+  owl.Send(Make<ChatPost>([](auto& post) { post.Text = "Hello"; }), {channel});  // the server polls Fox before Owl
+  for (int i = 0; i < 100 && fox.Player; ++i) Run(0.01);
+  EXPECT_FALSE(fox.Player);
+  ASSERT_TRUE(owl.Player);
+  EXPECT_THAT(owl.Player->Desk<PartyDesk>().Others(), testing::IsEmpty());
 }
 
 TEST_F(Faults, FaultDuringTheSignOutLeavesNobodyBehind) {
   Fault::Whose = owl.Player;
   Fault::Next = Fault::SignOut;
+  owl.Player->Client.Unshare(fox.Player->Account->IdForOthers());  // Owl's desk then fails to hide Fox
   owl.Line.Close();
   ExpectOnlyOwlIsGone();
   EXPECT_EQ(std::ranges::count_if(Battle(fox).Fighters(), &PracticeFighter::IsPerson), 1);
+}
+
+TEST_F(Faults, FaultOfANewcomerDoesNotEndTheBattle) {
+  const std::pair<EntityId, const ClassInfo*> missing[] = {
+      {PracticeStock::SlotLevels, &ClassOf<SlotLevelTable>()},   // needed to enter
+      {PracticePlayer::UserId, &ClassOf<NameTextComponent>()}};  // needed when the map is loaded
+  for (const auto& [entity, component] : missing) {
+    Person& hare = Come("Hare");
+    hare.Player->Client.Get(entity).RemoveComponent(*component);
+    hare.Player->Guard([&] { hare.Player->Follow(*fox.Player); });
+    hare.Send(Make<BattleReadyEvent>(), {Battle(fox).Entity().Id()});
+    for (int i = 0; i < 100 && hare.Player; ++i) Run(0.01);
+    EXPECT_FALSE(hare.Player);
+    Run(1);
+    ASSERT_TRUE(fox.Player->IsInBattle() && owl.Player->IsInBattle());
+    EXPECT_EQ(Battle(fox).CountPlayers(), 6);
+  }
 }
 
 TEST_F(Faults, FaultInABattleEndsOnlyThisBattle) {

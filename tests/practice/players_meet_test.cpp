@@ -17,6 +17,7 @@
 #include "menus/players/friend_relations.h"
 #include "menus/players/friend_rows.h"
 #include "menus/players/friends_panel.h"
+#include "menus/players/player_actions_popup.h"
 #include "menus/players/player_search.h"
 #include "menus/players/target_popup.h"
 #include "menus/ranking/leaderboard.h"
@@ -485,6 +486,32 @@ TEST_F(RoomsMeet, MembersReturnToTheRunningBattle) {
     EXPECT_EQ(person->Player->LastRules().Team, 2);
     person->Say<BattleReadyEvent>({}, 1001);
   }
+
+  fox.Say<RoomOpenRequestEvent>({}, Room);
+  owl.Player->SignOut();  // as if the connection were lost
+  owl.Player->SignIn("Owl");
+  owl.Say<EntryActivatedEvent>({}, PartyDesk::FirstMode);
+  owl.Say<RoomCodeEnteredEvent>([](auto& entered) { entered.Code = Room; });
+  Run(10);
+  EXPECT_FALSE(owl.Player->IsInBattle()) << "the search for another battle goes on";
+  owl.Say<RoomJoinEvent>({}, Room + 2);
+  EXPECT_EQ(owl.Player->Battle(), battle);
+}
+
+TEST_F(RoomsMeet, MadeUpOwnerLetsAllGuestsFight) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Open(fox, BattleModeKind::Teams, 6);
+  fox.Say<EntryActionRequest>([](auto& request) { request.Target = PartyDesk::Leader; });
+  Run(2);
+  Admit(fox, owl);
+  owl.Say<ChoiceFlagEvent>({}, Room);  // wants to watch Fox
+  fox.Say<EntityActionThirdEvent>({}, PartyDesk::Leader);
+  fox.Say<RoomJoinEvent>({}, Room + 1);
+  Run(5);
+  ASSERT_TRUE(owl.Player->IsInBattle());
+  EXPECT_EQ(owl.Player->Battle(), fox.Player->Battle());
+  owl.Say<BattleReadyEvent>({}, 1001);
+  EXPECT_EQ(std::ranges::count_if(owl.Player->Battle()->Fighters(), &PracticeFighter::IsPerson), 2);
 }
 
 TEST_F(RoomsMeet, MemberWhoWatchesAnotherBattleLeavesTheRoom) {
@@ -626,13 +653,14 @@ TEST_F(RoomsMeet, PlayerWhoCannotEnterARoomStaysInTheOldOne) {
     person.Say<RoomCodeEnteredEvent>([=](auto& entered) { entered.Code = code; });
   };
   constexpr EntityId own = Room + 7'000'000;  // of Elk
-  Open(fox, BattleModeKind::Teams, 2);
+  Open(fox, BattleModeKind::Teams, 4);
   fox.Say<RoomOpenRequestEvent>({}, Room);
   fox.Say<EntryActionRequest>([&](auto& request) { request.Target = IdOf(elk); });
   enter(owl, Room);
   enter(fox, Room);
   EXPECT_TRUE(fox.Has<RoomOwnerMarker>(Room)) << "the code is that of the own room";
 
+  Open(fox, BattleModeKind::Teams, 2);  // no place is left
   Open(elk, BattleModeKind::Teams, 2);
   enter(elk, Room);
   EXPECT_TRUE(elk.Has<RoomOwnerMarker>(own)) << "the other room is full";

@@ -238,6 +238,7 @@ void ServerClient::Poll() {
   if (!state->IsClosed) return;
   socket.Close();
   if (OnClosed) OnClosed();
+  state->Socket = nullptr;
 }
 
 /// Removes entities that the server has unshared from a client's command, because the command was sent before the
@@ -294,7 +295,8 @@ void GameServer::Poll() {
     if (OnConnect) OnConnect(*client);
   }
   for (ServerClient* client : Clients()) client->Poll();
-  std::erase_if(state->Clients, [](auto& client) { return !client->IsConnected(); });
+  // A client that was closed after its own `Poll` still has a socket. Its `OnClosed` is called next time.
+  std::erase_if(state->Clients, [](auto& client) { return !client->state->Socket; });
 }
 
 }  // namespace game

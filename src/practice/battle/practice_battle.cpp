@@ -384,8 +384,9 @@ void PracticeBattle::Quit(const ServerClient& client) {
     if (fighter && !HasOutcome()) visit.Result = Topic<PracticeScore>().SumUp(*fighter);
     const bool hasLost = fighter && Rules.HasOneLife() && fighter->Result.Deaths > 0;
     const bool isLeft = !fighter || (!isDecided && !HasOutcome() && !hasLost);
-    const bool isDefeat = isLeft && fighter && Entity().HasComponentOf<LeavingCountsMarker>() &&
-                          !fighter->PlayerEntity().HasComponentOf<LateJoinerMarker>();
+    const ServerEntity* player = fighter ? Stage.Find(fighter->PlayerId()) : nullptr;  // null if `Admit` has failed
+    const bool isDefeat = isLeft && player && Entity().HasComponentOf<LeavingCountsMarker>() &&
+                          !player->HasComponentOf<LateJoinerMarker>();
     visit.Outcome = {.IsLeft = isLeft, .IsDefeat = isDefeat, .Result = visit.Result};
   });
 }

@@ -14,7 +14,6 @@ class DevToolsDesk : public PracticeDesk {
       Client.Send(Make<LatencyEchoEvent>([&](auto& echo) { echo.SentTime = probe.SentTime; }), {&Player.Session()});
     });
     Answer<DevCommandEvent01>([this](auto& command, auto&) {
-      if (!Player.IsSignedIn()) return;
       Client.Change<PointsComponent>(
           Player.User(), [&](auto& own) { own.Points = std::max<std::int64_t>(own.Points + command.Points, 0); });
     });
@@ -24,7 +23,6 @@ class DevToolsDesk : public PracticeDesk {
 
  private:
   void Pay(DevCurrency currency, std::int64_t amount) {
-    if (!Player.IsSignedIn()) return;
     // Takes at most the money that the player has.
     const IEntity& user = Player.User();
     const std::int64_t coins = user.GetComponentOf<PrimaryBalanceComponent>().Amount,
