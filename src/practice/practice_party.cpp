@@ -233,9 +233,13 @@ void PartyDesk::GetReady(bool isReady) {
   if (!party) return;
   const PracticePlayer* leader = LeadingPerson();
   if (!leader) return BeginBattle();
+  SetReady(isReady);
+  if (isReady && leader->IsInBattle()) FollowLeader();
+}
+
+void PartyDesk::SetReady(bool isReady) {
   std::ranges::find_if(party->Members, [this](auto& member) { return IsOwn(member); })->IsReady = isReady;
   ShowToAll(*party);
-  if (isReady && leader->IsInBattle()) FollowLeader();
 }
 
 void PartyDesk::BeginBattle() {
@@ -243,7 +247,10 @@ void PartyDesk::BeginBattle() {
   Player.Later.After(1, [this] {
     if (!party) return;
     const PracticePlayer* leader = LeadingPerson();
-    if (leader) return void(Player.Follow(*leader) || Player.Watch(*leader));  // watches if there is no place
+    if (leader) {
+      if (Player.Follow(*leader) || Player.Watch(*leader)) SetReady(false);  // watches if there is no place
+      return;
+    }
     Player.EnterBattle(Together({}));
     constexpr double pause = 15;  // seconds until the battle has started
     const std::vector<EntityId> friends = MadeUpOthers();
@@ -265,6 +272,8 @@ void PartyDesk::CallToBattle(double delay) {
   Player.Later.After(delay, [this] {
     ServerEntity& user = Player.User();
     if (!party || Leads() || Player.IsInBattle() || user.HasComponentOf<CountdownSourceComponent>()) return;
+    const PracticePlayer* leader = LeadingPerson();
+    if (leader && !leader->IsInBattle()) return;  // only made-up leaders begin when a member comes
     Client.Add(user, Make<CountdownSourceComponent>([this](auto& call) {
                  call.EndTime = Player.Later.In(timeToDecide);
                  call.OtherEntityId = party->Members[0].Id;

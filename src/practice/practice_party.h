@@ -58,6 +58,7 @@ class PartyDesk : public PracticeDesk {
   void Dismiss(EntityId other);
   void ShowLeader();
 
+  void SetReady(bool isReady);  // for the leader's next battle
   void BeginBattle();
   void CallToBattle(double delay);
   void EndCall();

@@ -8,6 +8,7 @@
 #include "battle/hud/confirm_dialog.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "menus/competitions/timed_entries_panel.h"
+#include "menus/home/spawned_views.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
@@ -129,6 +130,17 @@ TEST_F(PlayersMeet, MenuFollowsWhatOtherPlayersDo) {
   owl.Player->SignIn("Eagle");
   Run(1);
   EXPECT_TRUE(fox.Has<EntryOnlineMarker>(id));
+}
+
+TEST_F(PlayersMeet, OffersEndAtMidnightForGamesThatStartLater) {
+  constexpr EntityId offer = 949;
+  for (const char* name : {"Fox", "Owl"})
+    PracticeAccount::Of(name)->Restore({{"NextCrate", R"({"Points":0,"Needed":2000})"}});
+  const Person& fox = Come("Fox");
+  Run(3600);
+  const Person& owl = Come("Owl");
+  EXPECT_NEAR(fox.The<SpawnCountData>(offer).EndTime - owl.The<SpawnCountData>(offer).EndTime, 3600, 1)
+      << "each game counts from its own start";
 }
 
 TEST_F(PlayersMeet, FriendRequestChangesBothAccounts) {
@@ -376,7 +388,19 @@ TEST_F(PartiesMeet, MemberWhoWantsToPlayAgainFollowsTheLeader) {
   EXPECT_FALSE(owl.Player->IsInBattle());
   fox.Say<RematchRequestEvent>();
   for (int i = 0; i < 2; ++i) Run(1);
-  EXPECT_TRUE(owl.Player->IsInBattle() && owl.Player->Battle() == fox.Player->Battle());
+  ASSERT_TRUE(owl.Player->IsInBattle() && owl.Player->Battle() == fox.Player->Battle());
+
+  for (Person* person : {&fox, &owl}) person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  const_cast<PracticeBattle*>(fox.Player->Battle())->End();
+  const auto isCalled = [&] { return owl.Has<CountdownSourceComponent>(PracticePlayer::UserId); };
+  for (int i = 0; i < 60; ++i) {
+    Run(1);
+    ASSERT_FALSE(isCalled()) << "the leader does not fight";
+  }
+  ASSERT_FALSE(owl.Player->IsInBattle());
+  fox.Say<RematchRequestEvent>();
+  for (int i = 0; i < 3; ++i) Run(1);
+  EXPECT_TRUE(isCalled() && !owl.Player->IsInBattle()) << "Owl was ready for one battle only";
 }
 
 class RoomsMeet : public PartiesMeet {

@@ -67,6 +67,15 @@ TEST_F(PracticeRewards, FirstScreenLogsNoWarning) {
   for (const LogLine& line : LogLines()) EXPECT_EQ(line.Type, LogType::Log) << line.Text;
 }
 
+TEST_F(PracticeRewards, MidnightLogsNoWarningWhileTheListOfRewardsIsOpen) {
+  Fight();
+  run.Click("Buttons/Leave");
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("List/Content/Close") != nullptr; }, 300));
+  LogLines().clear();
+  PassDays(1);
+  for (const LogLine& line : LogLines()) EXPECT_EQ(line.Type, LogType::Log) << line.Text;
+}
+
 TEST_F(PracticeRewards, DaysInARowBringMoreCoins) {
   constexpr EntityId reward = 945;
   const auto claim = [&] {

@@ -38,10 +38,11 @@ void AudioSource::PlayDelayed(float seconds) { PlayScheduled(AudioSettings::DspT
 void AudioSource::PlayScheduled(double dspTime) { StartAt(dspTime); }
 
 void AudioSource::StartAt(double moment) {
-  if (!isActive || !Enabled()) {
+  if (!Enabled()) {
     Debug::LogWarning("The sound source of " + Name() + " is disabled and cannot play", this);
     return;
   }
+  if (!isActive) return;  // hidden objects are silent on purpose, such as a vehicle that is being assembled
   const double now = AudioSettings::DspTime();
   Log({moment > now ? SoundCall::Schedule : SoundCall::Play, this, moment});
   ++starts;

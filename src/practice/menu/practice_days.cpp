@@ -90,7 +90,8 @@ class DayDesk : public PracticeDesk {
           next.Value = CoinsOf(isOld ? LengthToday() : day + 1);
           next.TitleFormat = Words(isOld ? "Today, after {count} battle" : "Tomorrow, after {count} battle");
         })};
-    if (canGrow) entry.push_back(Make<EntryCountComponent>([](auto& most) { most.Count = MostCoins; }));
+    if (canGrow)  // first, because the text names the count
+      entry.insert(entry.begin(), Make<EntryCountComponent>([](auto& most) { most.Count = MostCoins; }));
     Player.Share(Entry, "reward of the day", std::move(entry));
   }
 

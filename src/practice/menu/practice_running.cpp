@@ -72,8 +72,8 @@ class RunningDesk : public PracticeDesk {
     Client.Unshare(Offer);
     for (const PracticeItem& item : PracticeItem::All()) {
       if (item.Sale != PracticeItem::OnSaleToday || PracticeStock::Of(Player).Owned(item.Id)) continue;
-      ShareEntry(Offer, item, Midnight().Seconds, Client.Get(item.Id).GetComponentOf<SecondaryPriceComponent>().Price,
-                 "gem");
+      ShareEntry(Offer, item, Midnight().Seconds - connected,
+                 Client.Get(item.Id).GetComponentOf<SecondaryPriceComponent>().Price, "gem");
     }
   }
 
@@ -86,6 +86,7 @@ class RunningDesk : public PracticeDesk {
                   Make<SpawnQueryData>([&](auto& shown) { shown.Amount = amount, shown.IconKey = icon; })});
   }
 
+  const float connected = static_cast<float>(Player.Later.Now);  // when the game's own clock began, in seconds
   std::shared_ptr<NextCrate> crate;
   std::ptrdiff_t online = 0;  // number that the game shows
 };

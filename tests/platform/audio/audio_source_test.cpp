@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/audio/testing.h"
+#include "platform/core/testing.h"
 #include "platform/runtime/runtime.h"
 
 using namespace platform;
@@ -105,6 +106,7 @@ TEST_F(AudioSourceTest, StartsBeforeBehavioursWake) {
   root->SetActive(false);
   source->Play();
   EXPECT_FALSE(source->IsPlaying());
+  EXPECT_TRUE(LogLines().empty()) << "a hidden source is silent on purpose";
 }
 
 TEST_F(AudioSourceTest, APausedListenerPausesAllSources) {
