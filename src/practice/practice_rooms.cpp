@@ -304,6 +304,7 @@ class RoomDesk : public PracticeDesk {
 
   /// Opens the user's own room. If it is already open, only the rules change.
   void OpenOwn(BattleRoomSettings settings) {
+    // An unknown mode would fail for all members when the battle begins.
     if (settings.Mode > BattleModeKind::LastStanding || settings.Variant > RoomVariantKind::HighGravity) return;
     settings.PrimaryLimit = std::clamp(settings.PrimaryLimit, 2, 20);
     if (!IsOwner()) {
