@@ -46,6 +46,11 @@ void ChatEntityButton::Update() {
 }
 void ChatEntityButton::Leave() const { EngineAccess::SendEventToBoundEntity<ChatChannelLeftEvent>(Entity); }
 
+float MessageFade::NextOpacity(const BattleChatView& chat) {
+  secondsLeft = std::max(secondsLeft - Time::DeltaTime(), 0.0f);
+  return chat.Root->ActiveSelf() ? 1 : std::min(secondsLeft, 1.0f);
+}
+
 namespace {
 
 using ChatInputOpen = NodeWith<ChatInputOpenMarker>;
@@ -348,8 +353,7 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
   });
 }
 
-/// Shows the latest message of the menu's channels as long as messages of the battle: for some seconds, and while the
-/// player is typing.
+/// Shows the latest message of the menu's channels, and fades it out like the messages of the battle.
 class QuietHistory : public Behaviour {
  public:
   using Requires = Needs<CanvasGroup>;
@@ -358,19 +362,16 @@ class QuietHistory : public Behaviour {
 
   void Update() override {
     const Text& message = *Log->PreviewText;
-    const int count = message.WriteCount();
-    if (std::exchange(messages, count) != count) secondsLeft = 15;
-    secondsLeft = std::max(secondsLeft - Time::DeltaTime(), 0.0f);
-    const bool isTyping = GetComponentInParent<BattleChatView>()->Root->ActiveSelf();
-    const float fading = message.Content().empty() ? 0 : isTyping ? 1 : std::min(secondsLeft, 1.0f);
+    if (std::exchange(messages, message.WriteCount()) != message.WriteCount()) fade.Restart();
+    const float opacity = fade.NextOpacity(*GetComponentInParent<BattleChatView>());
     const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
-    group->Alpha = Log->IsOpen() ? 1 : fading;
+    group->Alpha = Log->IsOpen() ? 1 : message.Content().empty() ? 0 : opacity;
     group->BlocksRaycasts = group->Alpha > 0;
   }
 
  private:
+  MessageFade fade;
   int messages = 0;  // number of messages so far
-  float secondsLeft = 0;
 };
 
 void BuildChat(GameObject& screen) {

@@ -45,6 +45,15 @@ class BattleChatView : public Behaviour, public IComponent {
   const Ref<platform::InputField>& GetInputField() const { return Field; }
   const std::string& InputText() const { return Field->Text(); }
 };
+/// Fades messages out some seconds after the latest one. While the player is typing, the messages stay visible.
+class MessageFade {
+ public:
+  void Restart() { secondsLeft = 15; }
+  float NextOpacity(const BattleChatView& chat);  // call it in each frame
+
+ private:
+  float secondsLeft = 0;
+};
 struct ChatPromptTexts : Behaviour, IComponent {
   LocalizedKey Group, All;
   FIELDS(Behaviour, Group, All)

@@ -213,16 +213,14 @@ class FadingChatRows : public Behaviour, public Receives<ChatRowAdded> {
   Ref<CanvasGroup> Rows;
   FIELDS(Behaviour, Rows)
 
-  void On(const ChatRowAdded&) override { secondsLeft = 15; }
+  void On(const ChatRowAdded&) override { fade.Restart(); }
   void Update() override {
-    const bool isTyping = GetComponent<BattleChatView>()->Root->ActiveSelf();
-    secondsLeft = std::max(secondsLeft - Time::DeltaTime(), 0.0f);
-    Rows->Alpha = isTyping ? 1 : std::min(secondsLeft, 1.0f);
+    Rows->Alpha = fade.NextOpacity(*GetComponent<BattleChatView>());
     Rows->BlocksRaycasts = Rows->Alpha > 0;
   }
 
  private:
-  float secondsLeft = 0;
+  MessageFade fade;
 };
 
 /// Shows with a handle which part of the rows is visible.
