@@ -49,7 +49,7 @@ void PracticePlayer::Guard(const std::function<void()>& action) const {
 /// Returns the next thousand ids, for a battle or a lobby. Players who meet in a battle share its ids.
 static EntityId TakeIds() {
   static PerRun<EntityId> next = 1000;
-  if (*next % 7'000'000 == 0) *next += 1000;  // belongs to a room
+  if (*next % 7'000'000 == 0) *next += 1000;  // a room has these ids
   return std::exchange(*next, *next + 1000);
 }
 

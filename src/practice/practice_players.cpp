@@ -276,7 +276,7 @@ class PlayersDesk : public PracticeOthers {
       ranking.insert(std::ranges::find_if_not(ranking, better), {id, 100.0 * level, level});
     };
     for (const OtherPlayer& other : others) {
-      if (other.Account || other.Id < FirstStranger || known->Find(other.Id)) place(other.Id, other.Level);
+      if (other.Account || other.Id < FirstUnknown || known->Find(other.Id)) place(other.Id, other.Level);
     }
     place(PracticePlayer::UserId, Player.Level());
     const auto first = std::ranges::find(ranking, start, &OrderedEntryRecord::Id);
@@ -385,7 +385,7 @@ class PlayersDesk : public PracticeOthers {
 
   static constexpr float BattleTime = 600;  // seconds
   /// From this id on, made-up players are in the ranking only if the user has met them.
-  static constexpr EntityId FirstStranger = PracticePlayer::FirstOther + 5;
+  static constexpr EntityId FirstUnknown = PracticePlayer::FirstOther + 5;
   std::shared_ptr<Acquaintances> known = std::make_shared<Acquaintances>();
   std::vector<OtherPlayer> others;  // at the last comparison
   std::map<EntityId, int> shares;   // calls of `Share` without an `Unshare`

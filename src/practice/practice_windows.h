@@ -14,8 +14,8 @@ class PracticeWindows : public PracticeDesk {
   static PracticeWindows& Of(const PracticePlayer& player) { return player.Desk<PracticeWindows>(); }
 
   void ShareAccount() override { waiting.clear(); }
-  /// Calls `open` when the window may open. That can be several battles later, and never if the player signs out. So
-  /// `open` only shows what has already happened.
+  /// Calls `open` when the window may open. That can be several battles later, and never if the player signs out:
+  /// `open` must only show what has already happened.
   void Await(std::function<void()> open) { waiting.push_back(std::move(open)); }
 
  private:

@@ -86,7 +86,7 @@ class RunningDesk : public PracticeDesk {
                   Make<SpawnQueryData>([&](auto& shown) { shown.Amount = amount, shown.IconKey = icon; })});
   }
 
-  const float connected = static_cast<float>(Player.Later.Now);  // when the game's own clock began, in seconds
+  const float connected = static_cast<float>(Player.Later.Now);  // seconds; the game's own clock began at this time
   std::shared_ptr<NextCrate> crate;
   std::ptrdiff_t online = 0;  // number that the game shows
 };
