@@ -3,7 +3,6 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "extras/tutorial/level_gain_view.h"
 #include "menus/items/item_info_dialog.h"
-#include "menus/items/item_notice_popup.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_world.h"
 #include "menus/items/snap_item_selector.h"

@@ -6,7 +6,6 @@
 #include "framework/scene/entity_behaviour.h"
 #include "menus/containers/container_rows.h"
 #include "menus/items/item_info_dialog.h"
-#include "menus/items/item_notice_popup.h"
 #include "menus/items/item_ui.h"
 #include "menus/navigation/link_kind.h"
 #include "menus/navigation/store_tabs.h"

@@ -1,8 +1,8 @@
 #include "menus/items/item_marks.h"
 
-#include "extras/menus/items/twin_markers.h"
 #include "menus/items/item_model_views.h"
 #include "menus/items/item_world.h"
+#include "menus/items/twin_markers.h"
 #include "menus/navigation/popup_queue.h"
 #include "ui/gauges/progress_fill.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "extras/render/decals/projection/projection_builder.h"
 #include "platform/physics/terrain.h"
-#include "render/decals/projection/projection_builder.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "render/decals/projection/mesh_math.h"
+#include "extras/render/decals/projection/mesh_math.h"
 
 namespace game {
 

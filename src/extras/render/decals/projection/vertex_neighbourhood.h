@@ -1,6 +1,6 @@
 #pragma once
 
-#include "render/decals/projection/projection_builder.h"
+#include "extras/render/decals/projection/projection_builder.h"
 
 namespace game {
 

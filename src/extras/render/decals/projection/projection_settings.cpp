@@ -1,4 +1,4 @@
-#include "render/decals/projection/projection_settings.h"
+#include "extras/render/decals/projection/projection_settings.h"
 
 #include "platform/machine/application.h"
 

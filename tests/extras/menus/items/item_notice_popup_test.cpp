@@ -1,4 +1,4 @@
-#include "menus/items/item_notice_popup.h"
+#include "extras/menus/items/item_notice_popup.h"
 
 #include "menus/items/item_world.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "render/decals/projection/mesh_math.h"
+#include "extras/render/decals/projection/mesh_math.h"
 
 namespace game {
 

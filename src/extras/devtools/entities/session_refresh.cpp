@@ -1,4 +1,4 @@
-#include "devtools/entities/session_refresh.h"
+#include "extras/devtools/entities/session_refresh.h"
 
 #include "model/session.h"
 

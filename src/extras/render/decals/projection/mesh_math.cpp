@@ -1,4 +1,4 @@
-#include "render/decals/projection/mesh_math.h"
+#include "extras/render/decals/projection/mesh_math.h"
 
 namespace game {
 

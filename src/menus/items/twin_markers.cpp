@@ -1,4 +1,4 @@
-#include "extras/menus/items/twin_markers.h"
+#include "menus/items/twin_markers.h"
 
 #include "framework/system.h"
 #include "model/items/item_components.h"

@@ -1,4 +1,4 @@
-#include "menus/items/item_notice_popup.h"
+#include "extras/menus/items/item_notice_popup.h"
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"

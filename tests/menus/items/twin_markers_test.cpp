@@ -1,4 +1,4 @@
-#include "extras/menus/items/twin_markers.h"
+#include "menus/items/twin_markers.h"
 
 #include "menus/items/item_world.h"
 #include "ui/building/ui_tree.h"

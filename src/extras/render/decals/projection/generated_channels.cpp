@@ -1,4 +1,4 @@
-#include "render/decals/projection/projection_builder.h"
+#include "extras/render/decals/projection/projection_builder.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "extras/render/decals/projection/projection_entry.h"
+#include "extras/render/decals/projection/projection_settings.h"
 #include "platform/graphics/mesh.h"
-#include "render/decals/projection/projection_entry.h"
-#include "render/decals/projection/projection_settings.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "render/decals/projection/projection_entry.h"
+#include "extras/render/decals/projection/projection_entry.h"
 
 #include "render/bounds_drawing.h"
 
