@@ -12,8 +12,8 @@
 namespace game {
 namespace {
 
-/// Adds the window with the crate that the server gives to a new player. The server's answer closes the window and ends
-/// the step. A click on the button returns the menu to the player earlier.
+/// Adds the window with the crate that the server gives to a new player. A click on the button or the server's answer
+/// closes the window and ends the step.
 Ref<StepCompletion> BuildReward(AnswerStep& step, GameObject& popups) {
   GameObject& object = *step.GetGameObject();
   object.SetActive(false);
@@ -24,17 +24,21 @@ Ref<StepCompletion> BuildReward(AnswerStep& step, GameObject& popups) {
   const auto reward = object.AddComponent<TutorialBadgeOwner>();
   reward->ItemId = ShortcutPanel::FixedEntityId;
   reward->Count = 1;
-  return AddPopupWindow<TutorialBadge>(
-             object, "Reward", {480, 400},
-             [](TutorialBadge& badge, GameObject& window) {
-               Ui::Title(window, "Title", "tutorial.reward");
-               badge.Icon = Ui::Icon(window, "Icon");
-               badge.CountLabel = Ui::Heading(window, "Count");
-               badge.CountLabel->SetAlignment(TextAnchor::MiddleCenter);
-               Ui::Label(window, "About", "tutorial.reward.about");
-               const auto taken = window.AddComponent<StepCompletion>();
-               Ui::MakeMain(Ui::Action(window, "Take", "tutorial.reward.take", taken, &StepCompletion::OnClick));
-             })
+  return AddPopupWindow<TutorialBadge>(object, "Reward", {480, 400},
+                                       [&step](TutorialBadge& badge, GameObject& window) {
+                                         Ui::Title(window, "Title", "tutorial.reward");
+                                         badge.Icon = Ui::Icon(window, "Icon");
+                                         badge.CountLabel = Ui::Heading(window, "Count");
+                                         badge.CountLabel->SetAlignment(TextAnchor::MiddleCenter);
+                                         Ui::Label(window, "About", "tutorial.reward.about");
+                                         const auto taken = window.AddComponent<StepCompletion>();
+                                         const auto take = Ui::Action(window, "Take", "tutorial.reward.take", taken,
+                                                                      &StepCompletion::OnClick);
+                                         // Complete the step after `OnClick` has hidden the overlay, because the next
+                                         // step shows the overlay again.
+                                         take->OnClick.Wire(Ref(&step), &TutorialStep::Complete);
+                                         Ui::MakeMain(take);
+                                       })
       ->GetComponent<StepCompletion>();
 }
 

@@ -12,6 +12,7 @@
 #include "platform/ui/text.h"
 #include "services/boot/engine_state.h"
 #include "ui/animation/animated_panel.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
@@ -101,7 +102,9 @@ void HintStep::OnDisable() {
   if (IsWaiting() && EngineState::IsRunning()) Release();  // the player has left the screen with a key
 }
 
-bool HintPause::IsSatisfied(std::int64_t) { return *HintStep::ClosedIn != Time::FrameCount(); }
+bool HintPause::IsSatisfied(std::int64_t) {
+  return !BackOverride::IsTaken() && *HintStep::ClosedIn != Time::FrameCount();
+}
 
 void HidePanelsStep::Begin() {
   Panels->HideAll();

@@ -96,7 +96,8 @@ class HintStep : public TutorialStep {
   Ref<PointerHint> hint;
 };
 
-/// Prevents a hint in the frame in which another one was closed, because the player's click may open another screen.
+/// Prevents a hint while a window is open. Also prevents a hint in the frame in which another one was closed, because
+/// the player's click may open another screen.
 class HintPause : public Behaviour, public ITutorialStepCondition {
  public:
   FIELDS(Behaviour)

@@ -2,8 +2,6 @@
 
 #include "framework/system.h"
 #include "model/user/user_components.h"
-#include "ui/popups/popup_events.h"
-#include "ui/tutorial/tutorial_components.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
@@ -18,7 +16,6 @@ class ThresholdTutorialTrigger : public EntityLookup {
   ThresholdTutorialTrigger() {
     On<&ThresholdTutorialTrigger::Check>();
     On<&ThresholdTutorialTrigger::CheckNewTrigger>();
-    On<&ThresholdTutorialTrigger::CheckAfterPopup>();
     OnLate<&ThresholdTutorialTrigger::CheckInLobby>();  // late, after the tutorials were created
   }
 
@@ -33,22 +30,12 @@ class ThresholdTutorialTrigger : public EntityLookup {
     }
   }
   void CheckNewTrigger(ComponentAddedEvent&, TriggerNode& trigger, Each<All<ValueNode>> value) {
-    CheckInNextFrame(trigger, *value);
-  }
-  /// Tries again, because a step does not start while a popup is open.
-  void CheckAfterPopup(ComponentRemovedEvent&, AnyOf<NodeWith<PopupOpenMarker>, NodeWith<TutorialInterruption>>,
-                       Each<All<ValueNode>> value, All<NodeList<TriggerNode>> triggers) {
-    for (TriggerNode& trigger : triggers) CheckInNextFrame(trigger, *value);
+    if (trigger.Its->ActivationMode == StepActivation::Manual && value->Its->Value > value->Its->Threshold)
+      trigger.Its->InvokeAfter(0, &TutorialStepTrigger::Activate);
   }
   void CheckInLobby(LobbyReadyEvent&, Node&, Each<All<ValueNode>> value) {
     ComponentAddedEvent again;
     Check(again, *value);
-  }
-
- private:
-  static void CheckInNextFrame(TriggerNode& trigger, const ValueNode& value) {
-    if (trigger.Its->ActivationMode == StepActivation::Manual && value.Its->Value > value.Its->Threshold)
-      trigger.Its->InvokeAfter(0, &TutorialStepTrigger::Activate);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, ThresholdTutorialTrigger);

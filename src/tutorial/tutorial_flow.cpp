@@ -199,10 +199,9 @@ class TutorialFlowSystem : public EntityLookup {
     }
     return triggers;
   }
+  /// Waits for the next frame, because a ScreenEvent is sent before its screen replaces the previous one.
   static void ActivateAutomatic() {
-    for (auto& trigger : AutomaticTriggers()) {
-      if (trigger) trigger->Activate();
-    }
+    for (auto& trigger : AutomaticTriggers()) trigger->InvokeAfter(0, &TutorialStepTrigger::Activate);
   }
 
   static TutorialNode* FindTutorial(std::int64_t id) {

@@ -1,20 +1,36 @@
 #include "tutorial/tutorial_places.h"
 
 #include "framework/system.h"
-#include "ui/popups/popup_events.h"
+#include "tutorial/threshold_trigger.h"
+#include "ui/menu/back_override.h"
 #include "ui/tutorial/tutorial_components.h"
 
 namespace game {
 namespace {
 
-/// Prevents a start while a popup is open, because the popup can lead the player elsewhere.
+/// Delays the start until no window is open, because a window can lead the player elsewhere. Prevents the start if the
+/// server has withdrawn the value that activated the tutorial.
 class FreePlayerCondition : public Behaviour, public ITutorialStepCondition {
  public:
   FIELDS(Behaviour)
   bool IsSatisfied(std::int64_t) override {
-    return IEngine::Select<NodeWith<PopupOpenMarker>>().empty() &&
-           IEngine::Select<NodeWith<TutorialInterruption>>().empty();
+    isWaiting = BackOverride::IsTaken() || !IEngine::Select<NodeWith<TutorialInterruption>>().empty() || !IsDue();
+    return !isWaiting;
   }
+  /// Tries again, because a window closes without an event.
+  void Update() override {
+    if (isWaiting) GetComponent<TutorialStepTrigger>()->Activate();
+  }
+
+ private:
+  static bool IsDue() {
+    for (auto& node : IEngine::NodesOfType<NodeWith<ThresholdComponent>>()) {
+      if (node.Its->Value > node.Its->Threshold) return true;
+    }
+    return false;
+  }
+
+  bool isWaiting = false;
 };
 
 }  // namespace

@@ -16,7 +16,7 @@ class TutorialPlaces {
   /// Adds a step that ends with a click on the button, and highlights the button.
   Ref<TutorialStepTrigger> AddClick(GameObject& place, std::int64_t stepId, std::string_view icon,
                                     const Ref<Transform>& button) const;
-  /// Adds the first step. The step starts once the server has activated the tutorial and no popup is open.
+  /// Adds the first step. The step starts once the server has activated the tutorial and no window is open.
   void AddStart(GameObject& place, std::int64_t stepId, std::string_view icon, const Ref<Transform>& button) const;
   /// Adds a step with a class of its own. A step without an icon shows no panel, because the game acts by itself.
   template <class Step>

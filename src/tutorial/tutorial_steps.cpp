@@ -26,6 +26,7 @@ void AnswerStep::Begin() {
 std::int64_t AnswerStep::StepKey() const { return Data->Entity->GetComponentOf<TutorialStepComponent>().StepId; }
 
 void AnswerStep::OnAnswerAccepted() {
+  if (!IsWaiting()) return GetGameObject()->SetActive(false);  // the player has already ended the step
   if (CompleteOnAnswer) {
     Overlay().UnlockButtons();
     Complete();

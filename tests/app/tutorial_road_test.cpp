@@ -99,12 +99,28 @@ TEST_F(TutorialRoad, TutorialLeadsToTheFirstBattle) {
   EXPECT_EQ(GameRun::TextOf("Reward/Count"), "x1");
   const ServerEntity* crates = machine.Server.Player().Desk<PracticeStock>().Owned(PracticeStock::Crate);
   EXPECT_EQ(crates->GetComponentOf<OwnedQuantityComponent>().Quantity, 3);
+  game.Run(30);
   EXPECT_EQ(NextPage(), "4 / 4") << "the window closes by itself";
   EXPECT_THAT(Heard(), ElementsAre("11", "11 done", "12", "12 done", "13", "13 done", "15", "all of 15", "all of 10",
                                    "15 done", "14"));
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   EXPECT_THAT(Heard(), ElementsAre("14 done", "all of 10"));
+}
+
+TEST_F(TutorialRoad, ThanksForTheRewardLeadOnAtOnce) {
+  for (const char* button : {"Bar/Garage", "Step/Continue", "Bar/Home"}) {
+    NextPage();
+    game.Click(button);
+  }
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Reward/Take") != nullptr; }, 100));
+  Heard();
+  game.Click("Reward/Take");
+  EXPECT_EQ(NextPage(), "4 / 4");
+  EXPECT_THAT(Heard(), ElementsAre("15 done", "14"));
+  game.Run(30);
+  EXPECT_EQ(GameRun::TextOf("Step/Page"), "4 / 4") << "the server's answer comes too late to change anything";
+  EXPECT_THAT(Heard(), ElementsAre("all of 10"));
 }
 
 struct UpgradeTutorialRoad : TutorialRoad {

@@ -5,7 +5,7 @@
 #include "menus/navigation/navigation_world.h"
 #include "tutorial/tutorial_places.h"
 #include "ui/building/ui_tree.h"
-#include "ui/popups/popup_events.h"
+#include "ui/menu/back_override.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
@@ -37,14 +37,14 @@ TEST_F(ThresholdTrigger, StepStartsIfItsTriggerAppearsAfterTheValue) {
   EXPECT_EQ(Count("StepActivatedEvent"), 1);
 }
 
-TEST_F(ThresholdTrigger, StepWaitsUntilThePopupIsClosed) {
-  IEntity& popup = Entity("Popup");
-  popup.AddComponentOf<PopupOpenMarker>();
-  Give(Entity("Shared"), Of<ThresholdComponent>(0.0f, 1.0f));
+TEST_F(ThresholdTrigger, StepWaitsUntilTheWindowIsClosed) {
+  const Ref<Component> window = GameObject::Create("Window")->GetTransform();
+  BackOverride::Take(window, [] {});
   TutorialPlaces(1).AddStart(*Canvas, 2, "", Ui::Child(*Canvas, "Button")->GetTransform());
+  Give(Entity("Shared"), Of<ThresholdComponent>(0.0f, 1.0f));
   NavigationWorld::Run(3);
   EXPECT_EQ(Count("StepActivatedEvent"), 0);
-  popup.RemoveComponentOf<PopupOpenMarker>();
+  BackOverride::Leave(*window);
   NavigationWorld::Run(3);
   EXPECT_EQ(Count("StepActivatedEvent"), 1);
 }

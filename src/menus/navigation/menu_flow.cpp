@@ -156,7 +156,7 @@ class ScreenHotkeySystem : public EntityLookup {
   /// Returns whether a tutorial keeps the player on the current screen.
   static bool IsGuided() {
     const auto overlay = TutorialOverlay::Instance();
-    return overlay && !overlay->BackAllowed;
+    return overlay && overlay->HoldsMenu();
   }
   /// Returns whether the key press closes a window whose input field has the focus but no new text.
   static bool IsForWindowOfField() {

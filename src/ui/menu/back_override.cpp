@@ -29,10 +29,10 @@ void ReturnSelection(const Component& window, const Ref<GameObject>& opener) {
   if (!selected || selected->GetTransform()->IsChildOf(window.GetTransform())) system->SetSelectedGameObject(opener);
 }
 
+bool IsVisible(const Owner& owner) { return owner.Window && owner.Window->GetGameObject()->ActiveInHierarchy(); }
+
 const Owner* Current() {
-  const auto last = std::find_if(owners->rbegin(), owners->rend(), [](const Owner& owner) {
-    return owner.Window && owner.Window->GetGameObject()->ActiveInHierarchy();
-  });
+  const auto last = std::find_if(owners->rbegin(), owners->rend(), IsVisible);
   return last == owners->rend() ? nullptr : &*last;
 }
 
@@ -56,6 +56,11 @@ void BackOverride::Leave(const Component& owner) {
 }
 
 bool BackOverride::IsTaken() { return Current() != nullptr; }
+
+bool BackOverride::IsOpen(const Ref<Transform>& part) {
+  return std::ranges::any_of(
+      *owners, [&](const Owner& owner) { return IsVisible(owner) && owner.Window->GetTransform()->IsChildOf(part); });
+}
 
 bool BackOverride::IsTakenBy(const Component& owner) {
   const Owner* current = Current();

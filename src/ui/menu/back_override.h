@@ -15,9 +15,10 @@ struct BackOverride {
   }
   static void Leave(const Component& owner);  // returns the back action to the previous owner
   static bool IsTaken();
-  static bool IsTakenBy(const Component& owner);  // whether `owner` handles the back action now
-  static bool Run();                              // closes the current owner; returns false if there is none
-  static void CloseAll();                         // for a change of screens; windows that need an answer stay open
+  static bool IsOpen(const Ref<Transform>& part);  // whether `part` contains a visible window that has called `Take`
+  static bool IsTakenBy(const Component& owner);   // whether `owner` handles the back action now
+  static bool Run();                               // closes the current owner; returns false if there is none
+  static void CloseAll();                          // for a change of screens; windows that need an answer stay open
 };
 
 }  // namespace game

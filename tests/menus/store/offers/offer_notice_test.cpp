@@ -1,5 +1,6 @@
 #include "menus/store/offers/offer_notice.h"
 
+#include "menus/rewards/item_reward_popup.h"
 #include "menus/store/store_test.h"
 #include "ui/menu/back_override.h"
 #include "ui/tutorial/tutorial_components.h"
@@ -67,6 +68,16 @@ TEST_F(OfferNotice, NoticeDoesNotFollowAnotherWindow) {
   slot->GetGameObject()->SetActive(true);
   World.Run(1);
   EXPECT_TRUE(Shown("OfferNotice")) << "the home screen has opened again";
+}
+
+TEST_F(OfferNotice, LaterPopupsOpenInFront) {
+  const auto reward = Add(&RewardPopup::Build);
+  const auto notice = Add(&OfferNoticePopup::Build);
+  notice->Show(Offer(2), {}, {});
+  reward->Show();
+  EXPECT_GT(reward->GetTransform()->GetSiblingIndex(), notice->GetTransform()->Parent()->GetSiblingIndex());
+  Back();
+  EXPECT_TRUE(Shown("OfferNotice")) << "the back action closes the window in front";
 }
 
 TEST_F(OfferNotice, NoticeWaitsForTheEndOfATutorial) {
