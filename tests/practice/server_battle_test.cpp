@@ -7,6 +7,7 @@
 #include "battle/hud/confirm_dialog.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/score/battle_outcome.h"
+#include "battle/hud/score/score_feed.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/sync/movement.h"
@@ -473,6 +474,18 @@ TEST_F(PeopleInBattle, PlayerListShowsTheScoreByWhichItIsOrdered) {
   Destroy(fox, 1, 2);
   Run(1);
   EXPECT_EQ(fox.The<PointsComponent>(PlayerOf(1)).Points, 1) << "one kill";
+}
+
+TEST_F(PeopleInBattle, PointsForADestructionShowTheIconOfTheVictim) {
+  Person& fox = Come("Fox");
+  Enter(fox);
+  Start();
+  const int victim = 5;
+  Destroy(fox, 1, victim);
+  Run(0);
+  const auto points = fox.Heard<DestructionScoreEvent>();
+  ASSERT_EQ(points.size(), 1u);
+  EXPECT_EQ(points[0]->Icon, fox.The<IconComponent>(PlayerOf(victim)).Number);
 }
 
 TEST_F(PeopleInBattle, EverybodySeesTheMarkOfAPlayer) {

@@ -38,7 +38,7 @@ struct CodecGuard {
   [[noreturn]] static void ThrowNullValue();
 };
 
-/// Says which field could not be written or read. The inner exception has the cause.
+/// Says which field or element could not be written or read. The inner exception has the cause.
 struct ProtocolException : Error {
   using Error::Error;
 };

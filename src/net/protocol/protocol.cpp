@@ -112,8 +112,9 @@ void Protocol::WriteObject(ProtocolBuffer& buffer, const ObjectPointer& object) 
 ObjectPointer Protocol::ReadObject(ProtocolBuffer& buffer, const FindExisting& existing) {
   NestedRead nested(buffer);
   const ClassInfo& type = TypeByUid(buffer.Reader().Read<std::int64_t>());
-  ObjectPointer object = existing ? existing(type) : nullptr;
+  ObjectPointer object;
   if (side == ProtocolSide::Client) {
+    if (existing) object = existing(type);
     GetCodec(type).DecodeInto(buffer, &object);
     return object;
   }

@@ -37,7 +37,8 @@ class IProtocol {
 
   virtual BufferPools::Rented RentBuffer() = 0;
 
-  /// Write and read an object after the number of its class. `existing` may return an object to read into.
+  /// Write and read an object after the number of its class. `existing` may return an object to read into. The server
+  /// always reads into a new object, because it can refuse the client's change.
   using FindExisting = std::function<ObjectPointer(const ClassInfo& type)>;
   virtual void WriteObject(ProtocolBuffer& buffer, const ObjectPointer& object) = 0;
   virtual ObjectPointer ReadObject(ProtocolBuffer& buffer, const FindExisting& existing = nullptr) = 0;

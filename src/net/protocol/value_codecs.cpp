@@ -154,10 +154,14 @@ class CollectionCodec final : public ICodec {
     RequireContent(buffer, count);
     kind.Clear(value);
     for (std::int32_t i = 0; i < count; ++i) {
-      kind.Add(value, [&](void* key, void* element) {
-        if (keys) keys->DecodeInto(buffer, key);
-        elements->DecodeInto(buffer, element);
-      });
+      try {
+        kind.Add(value, [&](void* key, void* element) {
+          if (keys) keys->DecodeInto(buffer, key);
+          elements->DecodeInto(buffer, element);
+        });
+      } catch (const std::exception&) {
+        throw ProtocolException(FormatText("cannot read element {0} of {1}", i + 1, count), std::current_exception());
+      }
     }
     if (keys && Count(value) != count) throw DuplicateKeyError("a received dictionary has the same key twice");
   }

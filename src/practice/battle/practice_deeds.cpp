@@ -6,6 +6,7 @@
 #include "battle/hud/score/score_feed.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "fx/vehicle_model/badge_effects.h"
+#include "model/battle/player.h"
 #include "model/groups.h"
 #include "practice/battle/practice_objects.h"
 #include "practice/battle/practice_score.h"
@@ -44,7 +45,10 @@ void PracticeDeeds::CountDestruction(PracticeFighter& victim, PracticeFighter& s
   ShowBadge(shooter, streak);
   TellStreak(shooter, streak);
   if (!Rules.HasOneLife()) TellLeader();
-  Reward<DestructionScoreEvent>(shooter, DestructionPoints, [&](auto& award) { award.Name = victim.Result.Name; });
+  Reward<DestructionScoreEvent>(shooter, DestructionPoints, [&](auto& award) {
+    award.Name = victim.Result.Name;
+    award.Icon = victim.PlayerEntity().GetComponentOf<IconComponent>().Number;
+  });
   for (PracticeFighter& helper : Battle.Fighters()) {
     if (&helper == &shooter || !lives[victim.Number].Attackers.contains(helper.Number)) continue;
     ++helper.Result.Assists;

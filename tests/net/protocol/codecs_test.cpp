@@ -206,6 +206,13 @@ TEST_F(Codecs, DamagedValuesAreRefused) {
   EXPECT_THROW(read(std::optional<bool>(), {1}), EndOfStreamException);  // the bit is missing
   EXPECT_THROW(read(std::shared_ptr<Livestock>(), {0, 0, 0, 0, 0, 0, 0, 7, 1}), InvalidCastError);
 
+  try {
+    read(std::vector<std::int16_t>(), {3, 0, 1, 0});
+    ADD_FAILURE() << "half of the second element is missing";
+  } catch (const Error& error) {
+    EXPECT_EQ(error.Message(), "cannot read element 2 of 3");
+  }
+
   // Nests 10,000 objects of the class Cargo.
   std::vector<std::uint8_t> nested;
   for (int i = 0; i < 10000; ++i) nested.insert(nested.end(), {0, 0, 0, 0, 0, 0, 0, 8});

@@ -230,6 +230,19 @@ TEST_F(SharedEntities, ChangesOfAFrameAreSentAsOneBlock) {
   EXPECT_TRUE(Client().IsConnected());
 }
 
+TEST_F(SharedEntities, RefusedChangeHasNoEffectOnTheServer) {
+  Connect();
+  auto& tank = remote->Share(7, {Points(100)});
+  Settle();
+  int refused = 0;
+  remote->Allows = [&](INetCommand&) { return ++refused == 0; };
+  Entity(7).GetComponentOf<Health>().Points = 1;
+  Entity(7).GetComponentOf<Health>().NotifyChanged();
+  Settle();
+  EXPECT_EQ(refused, 1);
+  EXPECT_EQ(tank.GetComponentOf<Health>().Points, 100);
+}
+
 TEST_F(SharedEntities, EntityGetsItsTemplateFromTheServer) {
   engine.Templates().Register<TankTemplate>();
   auto config = std::make_shared<EntityConfig>();
