@@ -317,9 +317,8 @@ void ChatLog::SendText(std::string_view text) {
 }
 
 void ChatLog::OnSubmit() {
-  const bool isReturn = std::ranges::any_of(std::array{KeyCode::Return, KeyCode::KeypadEnter},
-                                            [](KeyCode key) { return Input::GetKey(key) || Input::GetKeyDown(key); });
-  if (!isReturn) return;
+  resizeCountdown = 2;  // frames until the editing continues; both Enter keys end it after this call
+  if (!Input::GetKey(KeyCode::Return) && !Input::GetKeyDown(KeyCode::Return)) return;
   if (!IsHeld(KeyCode::LeftControl, KeyCode::RightControl) && !IsHeld(KeyCode::LeftShift, KeyCode::RightShift))
     return OnSendButton();
   const bool hasRoom = lineBreakCount < MaxLineBreaks && TextLength(TextInput->Text()) < MaxLengthForLineBreak;

@@ -94,7 +94,10 @@ class AmbientSoundSystem : public EntityLookup {
     controller->Stop();
   }
   void StopWithMap(ComponentRemovedEvent&, MapNode& map) { StopAndClear(*map.Entity); }
-  void StopWithMenu(ComponentRemovedEvent&, MenuNode& menu) { StopAndClear(*menu.Entity); }
+  void StopWithMenu(ComponentRemovedEvent&, MenuNode& menu) {
+    isBehindScreen = false;  // the next menu opens its first screen before its sound starts
+    StopAndClear(*menu.Entity);
+  }
   void StopAfterBattle(ComponentAddedEvent&, EndedBattleNode&, All<PlayingMapNode> map, All<SettingsNode> sound) {
     NewEventOfType<AmbienceEndEvent>().AttachNode(*map).ScheduleDelayed(sound->Settings->StopDelay);
   }
@@ -102,9 +105,10 @@ class AmbientSoundSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<AmbienceEndEvent>(*menu);
   }
 
-  /// Muffles the sound while the window does not have the focus, but not during a battle.
+  /// Muffles the sound while the window does not have the focus, but not during a battle. Behind a screen, the sound
+  /// stays muffled.
   void ForwardFlag(ApplicationFocusEvent& event, SettingsNode& sound, All<NodeList<BattleNode>> battles) {
-    if (!battles.empty()) return;
+    if (!battles.empty() || isBehindScreen) return;
     SoundClarityEvent clarity(event.HasFocus);
     ScheduleEventOnNode(clarity, sound);
   }
@@ -133,8 +137,11 @@ class AmbientSoundSystem : public EntityLookup {
     scene.RemoveComponentIfPresent<AmbientSoundComponent>();
   }
   void ScheduleClarity(SettingsNode& sound, bool isClear) {
+    isBehindScreen = !isClear;
     NewEvent(std::make_shared<SoundClarityEvent>(isClear)).AttachNode(sound).ScheduleDelayed(sound.Settings->FlagDelay);
   }
+
+  bool isBehindScreen = false;  // whether a screen covers the menu
 };
 
 }  // namespace

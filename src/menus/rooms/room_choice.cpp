@@ -32,6 +32,7 @@
 #include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/text/localized_text_view.h"
+#include "ui/text_input/text_focus.h"
 
 namespace game {
 namespace {
@@ -147,7 +148,8 @@ class ChoicePanelSystem : public EntityLookup {
   static void ShowChoices(const ChoicePanel& panel, const Ref<GameObject>& above, const Ref<GameObject>& below) {
     above->SetActive(true);
     below->SetActive(true);
-    if (const auto events = EventSystem::Current()) {
+    const auto events = EventSystem::Current();
+    if (events && !TextFocus::IsEditingText()) {
       events->SetSelectedGameObject(nullptr);
       events->SetSelectedGameObject(below);
     }

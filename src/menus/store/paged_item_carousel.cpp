@@ -22,6 +22,7 @@
 #include "ui/buttons/button_look.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/numbers/countdown_badge.h"
 
 namespace game {
@@ -395,6 +396,7 @@ void PagedItemCarousel::Update() {
   UpdateScroll();
   if (PagingActive) ShowPage(CurrentPage);  // the number of pages may have changed
   Input::GetMouseButton(0) ? BeginDragging() : EndDragging();
+  if (BackOverride::IsTaken()) return;  // the wheel scrolls the chat or the window in front of the store
   if (float wheel = Input::GetAxis("MouseWheel"); wheel != 0) wheel > 0 ? PreviousPage() : NextPage();
 }
 

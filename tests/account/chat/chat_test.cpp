@@ -172,13 +172,16 @@ TEST_F(Chat, ReturnSendsAndShiftReturnAddsALineBreak) {
   EXPECT_THAT(TakeNames(), IsEmpty());
 }
 
-TEST_F(Chat, EnterOnTheKeypadSendsToo) {
+TEST_F(Chat, EnterOnTheKeypadDoesNotSend) {
   Log->Open();
   TakeSent();
   Log->TextInput->SetText("hello");
   Press(KeyCode::KeypadEnter);
   World.Run(0.1f);
-  EXPECT_EQ(Last<ChatPost>().Text, "hello");
+  EXPECT_THAT(TakeNames(), IsEmpty());
+  Type("!");
+  World.Run(0.1f);
+  EXPECT_EQ(Log->TextInput->Text(), "hello!") << "the player can continue to type";
 }
 
 TEST_F(Chat, HugeMessagesAreShortenedOnArrival) {

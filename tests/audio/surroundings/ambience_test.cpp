@@ -98,6 +98,25 @@ TEST(Ambience, IsMuffledWhileAScreenCoversTheMenu) {
   }
 }
 
+TEST(Ambience, StaysMuffledBehindAScreenWhenTheWindowRegainsTheFocus) {
+  SoundBattle world;
+  IEntity& menu = OpenMenu(world);
+  ScreenEvent garage(1);
+  world.Engine().ScheduleEventOnSelf(garage);
+  world.Run(0.3f);
+  const auto changes = [&] {
+    SnapshotTransitions().clear();
+    for (bool hasFocus : {false, true}) {
+      Focus(hasFocus);
+      world.Frame();
+    }
+    return SnapshotTransitions().size();
+  };
+  EXPECT_EQ(changes(), 0u);
+  menu.RemoveComponentOf<MenuRootComponent>();
+  EXPECT_EQ(changes(), 2u) << "the next menu starts without a screen";
+}
+
 TEST(Ambience, ListenerCanBePausedAndResumed) {
   SoundBattle world;
   AudioListenerPause::Pause();

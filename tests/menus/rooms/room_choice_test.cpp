@@ -3,6 +3,7 @@
 #include "menus/rooms/room_fixture.h"
 #include "platform/ui/button.h"
 #include "platform/ui/event_system.h"
+#include "platform/ui/input_field.h"
 #include "platform/ui/selectable.h"
 
 namespace game {
@@ -40,6 +41,20 @@ TEST_F(RoomChoice, SidesWithFreePlacesCanBeChosenOnce) {
   EXPECT_EQ(Choices(), "- - - ");
   Send(RoomReadyEvent(), *room);
   EXPECT_EQ(Choices(), "");
+}
+
+TEST_F(RoomChoice, NewRulesDoNotInterruptThePlayersTyping) {
+  Make({800, 40}, &ChoicePanel::Build);
+  Open(BattleModeKind::Teams);
+  const Ref<InputField> chat = Make({200, 40}, [](GameObject& object) { return Ui::Input(object, "Chat"); });
+  chat->ActivateInputField();
+  Frames(2);
+  const RoomSettingsComponent rules = room->GetComponentOf<RoomSettingsComponent>();
+  room->RemoveComponentOf<RoomSettingsComponent>();
+  Give(*room, rules);
+  Frames(2);
+  EXPECT_EQ(Choices(), "- - Watch ");
+  EXPECT_TRUE(chat->IsFocused());
 }
 
 TEST_F(RoomChoice, UserWithoutPermissionToPlayCanWatch) {

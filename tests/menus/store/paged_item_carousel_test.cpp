@@ -101,6 +101,20 @@ TEST_F(Carousel, CarouselReturnsToTheLastPage) {
   EXPECT_EQ(Panel->CurrentPage, 3);
 }
 
+TEST_F(Carousel, WheelTurnsPagesUnlessAWindowIsOpen) {
+  IEntity& item = Item("paint")->Market();
+  Panel->AddEntity(item);
+  AddPlain(10);
+  World.Frames(2);
+  World.ClickOn(Panel->FindItem(item));  // opens the purchase dialog
+  for (int page : {1, 2}) {
+    Scroll(-1);
+    World.Frames(2);
+    EXPECT_EQ(Panel->CurrentPage, page);
+    ItemPurchaseDialog::Find()->Close();
+  }
+}
+
 TEST_F(Carousel, BoughtItemIsNoLongerShown) {
   auto item = Item("paint");
   for (int i = 0; i < 2; ++i) Panel->AddEntity(item->Market());

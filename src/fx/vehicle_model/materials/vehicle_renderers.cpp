@@ -140,14 +140,13 @@ class VehicleRendererSystem : public EntityLookup {
   }
   static void PaintParts(HullNode& hull, TurretNode& turret) {
     VehiclePaint& hullPaint = *hull.Paint;
-    VehiclePaint& turretPaint = *turret.Paint;
+    VehiclePaint& turretPaint = turret.Paint->GetComponent<SharedPaintMarker>() ? hullPaint : *turret.Paint;
     const bool isWreck = hull.Entity->HasComponentOf<DestroyedComponent>();
     if (!isWreck || !hull.Entity->HasComponentOf<PartPainted>()) {
       VehiclePaintUtil::ApplyPaintToParts(hull.Part->Renderer, turret.Part->Renderer, hullPaint, turretPaint);
     } else if (!turret.Entity->HasComponentOf<PartPainted>()) {
       // The hull of a wreck keeps its paint until the vehicle returns.
-      VehiclePaintUtil::ApplyPaint(turret.Part->Renderer,
-                                   turretPaint.GetComponent<SharedPaintMarker>() ? hullPaint : turretPaint);
+      VehiclePaintUtil::ApplyPaint(turret.Part->Renderer, turretPaint);
     }
     for (PaintedNode* part : {static_cast<PaintedNode*>(&hull), static_cast<PaintedNode*>(&turret)}) {
       part->Entity->AddComponentIfAbsent<PartPainted>();

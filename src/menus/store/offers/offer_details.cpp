@@ -77,7 +77,7 @@ class OfferDetailsSystem : public EntityLookup {
   }
   /// Says that the offer is not available, unless a message already says so. A slow server can answer two clicks.
   void ShowNotice(NoticeShowEvent& event, Node&, ThePanel panel) {
-    if (panel->Its->TakeButton->ActiveSelf()) NoticeOf(*panel).Show(event.WithDetail);
+    if (!panel->Its->Stats->MessageObject->ActiveSelf()) NoticeOf(*panel).Show(event.WithDetail);
   }
 
   void RestoreExtra(AnyOf<ComponentAddedEvent, PromotionChangedEvent>, NodeWith<OfferQuantity>& quantity,
@@ -168,6 +168,7 @@ Ref<DetailsScreenComponent> DetailsScreenComponent::Build(GameObject& object, co
   BoxLayout::Stack(object, 0);
   details->Stats = ItemStatsPanel::Build(*Ui::Child(object, "Stats"));
   details->Stats->MessageObject->GetComponent<Caption>()->Key = {"offerGone"};
+  details->Stats->MessageObject->SetActive(false);
   Ui::Hidden(object, "Notice", [](GameObject& notice) {
     BoxLayout::Line(notice);
     notice.AddComponent<CanvasGroup>();
@@ -179,6 +180,7 @@ Ref<DetailsScreenComponent> DetailsScreenComponent::Build(GameObject& object, co
   });
   details->TakeButton =
       Ui::MakeMain(EntityEvents::AddButton<OfferDetailsNotifyEvent>(object, "Take", "offerTake"))->GetGameObject();
+  details->TakeButton->SetActive(false);  // until the server has sent an offer
   Ui::OwnEntity(object);
   return details;
 }

@@ -94,8 +94,8 @@ Ref<PriceRowsList> PriceRowsList::Build(GameObject& parent) {
   const auto stack = [](GameObject& part) { BoxLayout::Stack(part, 0); };
   const Ref<GameObject> column = Ui::Column(parent, "Receipt", stack);
   const Ref<PriceRowsList> list = column->AddComponent<PriceRowsList>();
+  list->RowsParent = Ui::Column(*column, "Rows", stack)->GetTransform();
   list->RowsGroup = Ui::Column(*column, "Goods", stack);
-  list->RowsParent = Ui::Column(*list->RowsGroup, "Rows", stack)->GetTransform();
   list->ExtraText = Ui::HiddenLabel(*list->RowsParent->GetGameObject(), "Extra");
   list->TotalText = CardFrame::AddFact(*list->RowsGroup, "Total", "store.total");
   list->PriceText = CardFrame::AddFact(*column, "Price", "store.price");

@@ -48,6 +48,14 @@ TEST_F(PaymentByScreens, CardFormShowsThePriceAndPays) {
   EXPECT_FALSE(Shown("Payment/Methods") || offer.HasComponentOf<OfferChosenComponent>());
 }
 
+TEST_F(PaymentByScreens, FormDescribesAnOfferWithoutGems) {
+  CardMethod();
+  Choose(Offer(5));
+  ClickChild("Methods/List", 0);
+  EXPECT_EQ(TextOf("Receipt/Rows/Extra"), "Text");
+  EXPECT_FALSE(Shown("Receipt/Goods"));
+}
+
 TEST_F(PaymentByScreens, PhoneFormsSendTheWholeNumberOnce) {
   Method("any", "phone");
   Method("mobile", "mobile");

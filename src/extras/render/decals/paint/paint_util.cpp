@@ -20,8 +20,9 @@ struct InPlane {
   Vector2 A, B, C, Point;
 
   InPlane(const MeshTriangle& triangle, const Vector3& point) {
-    const Quaternion toPlane =
-        Quaternion::Inverse(Quaternion::LookRotation(Vector3::Cross(triangle.Edge2(), triangle.Edge1())));
+    // The edges are normalized because `LookRotation` ignores very short vectors.
+    const Vector3 normal = Vector3::Cross(triangle.Edge2().Normalized(), triangle.Edge1().Normalized());
+    const Quaternion toPlane = Quaternion::Inverse(Quaternion::LookRotation(normal));
     A = Vector2(toPlane * triangle.V0);
     B = Vector2(toPlane * triangle.V1);
     C = Vector2(toPlane * triangle.V2);
