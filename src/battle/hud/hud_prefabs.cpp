@@ -406,8 +406,6 @@ Ref<GameObject> SlotIndicatorPrefab() {
     slot->TimerFill = FillBar::AddFill(object, "Timer", UiSurface::Hovered);
     slot->TimerFill->SetFillMethod(FillMethod::Vertical);
     slot->TimerFill->SetFillAmount(0);
-    slot->PlainColor = slot->TimerStartColor = UiSurface::Hovered;
-    slot->TimerEndColor = Color::Lerp(UiSurface::Hovered, UiSurface::Own, 0.4f);
     slot->ScaledColor = UiSurface::Line;
     slot->Icon = Ui::Icon(object, "Icon");
     slot->Icon->GetGameObject()->AddComponent<CanvasGroup>();

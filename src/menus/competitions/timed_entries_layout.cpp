@@ -22,6 +22,7 @@ namespace {
 
 constexpr Vector2 TopLeft{0, 1}, TopRight{1, 1}, MiddleLeft{0, 0.5f}, MiddleRight{1, 0.5f}, BottomRight{1, 0};
 constexpr float ColumnWidth = 510, LineHeight = 32;
+constexpr Color EmptyPicture{0.12f, 0.13f, 0.15f};
 
 template <class T>
 void PlaceRect(const Ref<T>& part, Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 position,
@@ -79,7 +80,7 @@ void AddSign(GameObject& frame) {
   Ui::Place(*sign->GetGameObject(), {0.5f, 0.5f}, {}, {192, 192});
 }
 
-Ref<RawImage> CreateRawImage(GameObject& parent) { return CreateImage<RawImage>(parent, "Picture", UiSurface::Raised); }
+Ref<RawImage> CreateRawImage(GameObject& parent) { return CreateImage<RawImage>(parent, "Picture", EmptyPicture); }
 
 bool HasItemVisual(const Ref<GameObject>& prefab) {
   return prefab && prefab->GetComponentInChildren<StateIconView>(true);
@@ -190,19 +191,19 @@ RankBadge TimedEntriesPanel::CreateBadge(GameObject& parent, const Vector2& posi
 void TimedEntriesPanel::BuildRow(TimedEntryRow& row) {
   row.Card = Content->GetGameObject()->Child("Card", [&](GameObject& card) {
     card.AddComponent<RectTransform>()->SetSizeDelta(CardSize);
-    UiSurface::Control(card);
+    UiSurface::Control(card)->SetColor({0.05f, 0.06f, 0.07f, 0.9f});
     ClickedControls::Add<Button>(card)->OnClick.Wire(Ref<TimedEntriesPanel>(this), &TimedEntriesPanel::SelectEntry,
                                                      row.Id);
   });
   AddSign(*row.Card);
   row.CardPicture = CreateRawImage(*row.Card);
 
-  auto top = CreateImage(*row.Card, "Top", UiSurface::Shade)->GetGameObject();
+  auto top = CreateImage(*row.Card, "Top", {0, 0, 0, 0.6f})->GetGameObject();
   PlaceRect(top, TopLeft, TopRight, {0.5f, 1}, {}, {0, 64});
   row.Title = CreateText(*top, "Title", 26, TextAnchor::MiddleLeft);
   PlaceRect(row.Title, {0, 0}, {1, 1}, MiddleLeft, {18, 0}, {-36, 0});
 
-  auto bottom = CreateImage(*row.Card, "Bottom", UiSurface::Shade)->GetGameObject();
+  auto bottom = CreateImage(*row.Card, "Bottom", {0, 0, 0, 0.7f})->GetGameObject();
   PlaceRect(bottom, {0, 0}, BottomRight, {0.5f, 0}, {}, {0, 84});
   row.ModeText = CreateText(*bottom, "Mode", 34, TextAnchor::MiddleLeft);
   PlaceRect(row.ModeText, {0, 0}, {0.5f, 1}, MiddleLeft, {18, 0}, {-18, 0});
@@ -217,12 +218,12 @@ void TimedEntriesPanel::BuildRow(TimedEntryRow& row) {
 void TimedEntriesPanel::BuildDetails() {
   auto list = ListScroll->GetRectTransform();
   DetailObject = Ui::Hidden(*list->Parent()->GetGameObject(), "Details");
-  UiSurface::Window(*DetailObject);
+  UiSurface::Window(*DetailObject)->SetColor({0.03f, 0.04f, 0.05f, 0.94f});
   DetailObject->GetTransform()->SetSiblingIndex(list->GetSiblingIndex() + 1);
   PlaceRect(DetailObject, list->AnchorMin(), list->AnchorMax(), list->Pivot(), list->AnchoredPosition(),
             list->SizeDelta());
 
-  const Ref<Image> frame = CreateImage(*DetailObject, "Frame", UiSurface::Raised);
+  const Ref<Image> frame = CreateImage(*DetailObject, "Frame", EmptyPicture);
   AddSign(*frame->GetGameObject());
   DetailPicture = CreateRawImage(*DetailObject);
   for (const Ref<MaskableGraphic>& part : {Ref<MaskableGraphic>(frame), Ref<MaskableGraphic>(DetailPicture)})
@@ -248,7 +249,7 @@ void TimedEntriesPanel::BuildColumn(Column& column, int index) {
   const float x = 380 + 540 * static_cast<float>(index);
   column.Caption = CreateText(*DetailObject, FormatText("Caption{0}", index), 22, TextAnchor::UpperLeft);
   Pin(column.Caption, TopLeft, {x, -118}, {ColumnWidth, 30});
-  column.Rule = CreateImage(*DetailObject, FormatText("Rule{0}", index), UiSurface::Line);
+  column.Rule = CreateImage(*DetailObject, FormatText("Rule{0}", index), {1, 1, 1, 0.25f});
   Pin(column.Rule, TopLeft, {x, -150}, {ColumnWidth, 2});
   const Ref<Text> score = CreateText(*column.Rule->GetGameObject(), "Score", TextSize::Plain, TextAnchor::LowerRight);
   score->SetContent(texts->ScoreCaption);

@@ -6,7 +6,6 @@
 #include "menus/competitions/timed_entry_rules.h"
 #include "platform/ui/font.h"
 #include "services/config/localized_text_source.h"
-#include "ui/looks/ui_surface.h"
 
 namespace platform {
 class Button;
@@ -84,8 +83,7 @@ struct TimedEntrySlot {
 /// builds its objects from a few templates.
 class TimedEntriesPanel : public Behaviour, public IComponent {
  public:
-  static constexpr Color SideOneColour = UiSurface::Foe, SideTwoColour = UiSurface::Friend,
-                         CountColour = UiSurface::QuietText;
+  static constexpr Color SideOneColour{1, 0.42f, 0.36f}, SideTwoColour{0.4f, 0.67f, 1}, CountColour{1, 1, 1, 0.6f};
   static constexpr Vector2 CardSize{420, 600};
 
   struct Column {

@@ -163,7 +163,7 @@ class ResultListSystem : public EntityLookup {
     auto entry = Object::Instantiate(list.EntryPrefab, list.Content);
     entry->Setup({.KindIndex = record.Level,
                   .Title = HudScoreFeed::StripName(record.Name),
-                  .TitleColor = isLocal ? list.HighlightColour : UiSurface::Text,
+                  .TitleColor = isLocal ? list.HighlightColour : Color::White,
                   .Emphasise = isFriend,
                   .IconKey = record.IconKey,
                   .A = record.Kills,

@@ -286,7 +286,7 @@ std::string CountdownListView::StatusOf(IEntity& entry) const {
 }
 
 void CountdownListView::ShowStatus(IEntity& entry) {
-  CurrentMarker->SetColor(&entry == currentEntry.get() ? UiSurface::Main : Color::Clear);
+  CurrentMarker->SetColor(&entry == currentEntry.get() ? Color::White : Color::Clear);
   StatusText->SetContent(StatusOf(entry));
 }
 

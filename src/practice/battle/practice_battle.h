@@ -52,7 +52,7 @@ class PracticeBattle {
   const PracticeOutcome* OutcomeFor(const ServerClient& client) const;  // null while the battle goes on for the client
   void Leave(ServerClient& client);                                     // removes the battle from the client
 
-  /// Whether a client may say this: it speaks only about its own player, and about the bots if it drives them.
+  /// Returns false if the command is about another client's player or vehicle, or a bot that `from` does not drive.
   bool Allows(const ServerClient& from, INetCommand& command);
   void OnEvent(ServerClient& from, EcsEvent& event, const std::vector<EntityPointer>& targets);
   void OnCommand(ServerClient& from, INetCommand& command);

@@ -133,7 +133,7 @@ TEST_F(TimedEntries, ButtonsAreDisabledForSecondsAfterAnAction) {
     return names;
   };
   EXPECT_EQ(usable(), "BackWatchRight side");
-  EXPECT_EQ(Panel->DetailScore->Content(), "<color=#FF5A4D>3</color> : <color=#4DA3FF>0</color>");
+  EXPECT_EQ(Panel->DetailScore->Content(), "<color=#FF6B5C>3</color> : <color=#66ABFF>0</color>");
   World.Frames(2);
   World.ClickOn(Panel->SideTwoButton);
   Panel->SendChoice(2);

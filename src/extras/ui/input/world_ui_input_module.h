@@ -15,7 +15,7 @@ class WorldUiInputModule : public PointerInputModule {
     CameraGaze = 1,          // the viewing direction of the camera
     VirtualPointer = 2,      // `PointerPosition`
     CustomRay = 3,           // the field `CustomRay`
-    CustomRayWithDelta = 4,  // works exactly like `CustomRay`
+    CustomRayWithDelta = 4,  // like `CustomRay`; also tells drags on curved canvases how far the ray has moved
     CustomRayAlternate = 5,  // works exactly like `CustomRay`
     Unavailable = 7
   };
