@@ -139,6 +139,7 @@ PracticePlayer* PartyDesk::LeadingPerson() const { return party && !Leads() ? pa
 /// Notices when the leader's battle begins or ends.
 void PartyDesk::OnSecond() {
   if (!party) return;
+  if (Player.IsInBattle() && std::exchange(proposed, 0) != 0) Client.Remove<PendingActionComponent>(Player.User());
   const PracticePlayer* leader = LeadingPerson();
   if (!leader) return;
   ShowLeader();

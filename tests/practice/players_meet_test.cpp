@@ -345,6 +345,16 @@ TEST_F(PartiesMeet, LeaderDecidesAboutTheModeThatAMemberProposes) {
   EXPECT_THAT(fox.Heard<ConditionalPickEvent>(), IsEmpty()) << "each proposal is answered once";
 }
 
+TEST_F(PartiesMeet, ProposalWithoutAnAnswerEndsWhenTheLeaderFights) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Join(fox, owl);
+  owl.Say<EntryActivatedEvent>({}, PartyDesk::FirstMode);
+  ASSERT_TRUE(fox.Has<PendingActionComponent>(PracticePlayer::UserId));
+  fox.Player->EnterBattle({});
+  Run(1);
+  EXPECT_FALSE(fox.Has<PendingActionComponent>(PracticePlayer::UserId));
+}
+
 TEST_F(PartiesMeet, LeaderAsksThePeopleForAMode) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   Join(fox, owl);
