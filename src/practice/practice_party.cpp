@@ -143,10 +143,14 @@ void PartyDesk::OnSecond() {
   const PracticePlayer* leader = LeadingPerson();
   if (!leader) return;
   ShowLeader();
+  const bool isReady = Player.User().HasComponentOf<ActiveOptionComponent>();
   if (!leader->IsInBattle()) {
     if (std::exchange(isCalled, false)) EndCall();
+  } else if (Player.Battle() == leader->Battle()) {  // perhaps through a room, without a call
+    isCalled = true;
+    if (isReady) SetReady(false);
   } else if (!Player.IsInBattle() && !std::exchange(isCalled, true)) {
-    Player.User().HasComponentOf<ActiveOptionComponent>() ? FollowLeader() : CallToBattle(0);
+    isReady ? FollowLeader() : CallToBattle(0);
   }
 }
 

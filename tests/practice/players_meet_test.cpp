@@ -521,6 +521,22 @@ TEST_F(RoomsMeet, MembersReturnToTheRunningBattle) {
   EXPECT_EQ(owl.Player->Battle(), battle);
 }
 
+TEST_F(RoomsMeet, ReadyMemberOfAPartyCanLeaveTheBattleOfTheRoom) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Join(fox, owl);
+  owl.Say<SlotRefreshForwardEvent>();  // "Ready"
+  Open(fox, BattleModeKind::Teams, 6);
+  Admit(fox, owl);
+  fox.Say<RoomStartEvent>({}, Room);
+  for (Person* person : {&fox, &owl}) person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  Run(1);
+  ASSERT_EQ(owl.Player->Battle(), fox.Player->Battle());
+  owl.Say<DialogConfirmedEvent>({}, 1001);
+  for (int i = 0; i < 5; ++i) Run(1);
+  EXPECT_TRUE(fox.Player->IsInBattle());
+  EXPECT_FALSE(owl.Player->IsInBattle());
+}
+
 TEST_F(RoomsMeet, MadeUpOwnerLetsAllGuestsFight) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   Open(fox, BattleModeKind::Teams, 6);
