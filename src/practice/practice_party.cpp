@@ -139,13 +139,18 @@ PracticePlayer* PartyDesk::LeadingPerson() const { return party && !Leads() ? pa
 /// Notices when the leader's battle begins or ends.
 void PartyDesk::OnSecond() {
   if (!party) return;
+  if (Player.IsInBattle() && std::exchange(proposed, 0) != 0) Client.Remove<PendingActionComponent>(Player.User());
   const PracticePlayer* leader = LeadingPerson();
   if (!leader) return;
   ShowLeader();
+  const bool isReady = Player.User().HasComponentOf<ActiveOptionComponent>();
   if (!leader->IsInBattle()) {
     if (std::exchange(isCalled, false)) EndCall();
+  } else if (Player.Battle() == leader->Battle()) {  // perhaps through a room, without a call
+    isCalled = true;
+    if (isReady) SetReady(false);
   } else if (!Player.IsInBattle() && !std::exchange(isCalled, true)) {
-    Player.User().HasComponentOf<ActiveOptionComponent>() ? FollowLeader() : CallToBattle(0);
+    isReady ? FollowLeader() : CallToBattle(0);
   }
 }
 

@@ -271,14 +271,15 @@ class PlayersDesk : public PracticeOthers {
   void SendRanking(EntityId start) {
     Compare();
     std::vector<OrderedEntryRecord> ranking;
-    const auto place = [&](EntityId id, int level) {
-      const auto better = [=](const OrderedEntryRecord& record) { return record.IntValue >= level; };
-      ranking.insert(std::ranges::find_if_not(ranking, better), {id, 100.0 * level, level});
-    };
+    const auto add = [&](EntityId id, int level) { ranking.push_back({id, 100.0 * level, level}); };
     for (const OtherPlayer& other : others) {
-      if (other.Account || other.Id < FirstUnknown || known->Find(other.Id)) place(other.Id, other.Level);
+      if (other.Account || other.Id < FirstUnknown || known->Find(other.Id)) add(other.Id, other.Level);
     }
-    place(PracticePlayer::UserId, Player.Level());
+    add(PracticePlayer::UserId, Player.Level());
+    // Players of one level are in the same order for everybody.
+    std::ranges::sort(ranking, {}, [this](const OrderedEntryRecord& record) {
+      return std::pair(-record.IntValue, record.Id == PracticePlayer::UserId ? OwnId() : record.Id);
+    });
     const auto first = std::ranges::find(ranking, start, &OrderedEntryRecord::Id);
     if (first != ranking.end()) ranking.erase(ranking.begin(), first);
     TellUser(Make<OrderedListSnapshotEvent>([&](auto& list) {

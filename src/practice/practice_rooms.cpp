@@ -534,7 +534,6 @@ class RoomDesk : public PracticeDesk {
     if (!room || shownRoom != room->Id()) Hide();
     if (!room) return;
     if (shownRoom == 0) ShareRoom();
-    if (shownRules != room->Settings.ToText()) ShowRules();
     for (EntityId id : std::vector(shown)) {
       if (!room->Find(id)) HideMember(id);
     }
@@ -544,13 +543,15 @@ class RoomDesk : public PracticeDesk {
     }
     ShowMember(*Own());  // last, because the game announces later members
     ShowSides();
+    // After the members, because the game lists only as many members as the rules allow.
+    if (shownRules != room->Settings.ToText()) ShowRules();
   }
 
   void ShareRoom() {
     shownRoom = room->Id();
-    shownRules.clear();
     Player.Share(shownRoom, "room", {InRoom()});
     PracticeChat::Of(Player).Open(ChannelTypes::Room, [this] { return shown; });
+    ShowRules();
   }
   void ShowRules() {
     shownRules = room->Settings.ToText();

@@ -314,6 +314,21 @@ TEST_F(RoomRoad, GuestsMoveToTheOtherSideWhenTheirsIsFull) {
   }
 }
 
+TEST_F(RoomRoad, OwnerStaysInTheListAfterAllowingFewerPlayers) {
+  for (EntityId player : {801, 802}) machine.Server.Player().Desk<PartyDesk>().TakeIn(player);
+  for (const char* button : {"Rooms/New", "Value/Create"}) game.Click(button);
+  ASSERT_TRUE(RosterShows());
+  BattleRoomRequestEvent rules;
+  rules.Settings = {.Mode = BattleModeKind::Teams, .MapEntityId = 600, .PrimaryLimit = 2, .SecondaryLimit = 10};
+  CurrentUser::Required().ScheduleEvent(rules);
+  game.Run(1);
+  std::set<EntityId> players;
+  for (const auto& row : Object::FindObjectsOfType<EntityStatusSlotView>()) {
+    if (row->Entity) players.insert(row->Entity->GetComponentOf<RoomMemberComponent>().UserId);
+  }
+  EXPECT_EQ(players, (std::set<EntityId>{PracticePlayer::UserId, 801}));
+}
+
 TEST_F(RoomRoad, OwnerRemovesAGuestAndHandsOverTheRoom) {
   for (EntityId player : {801, 802}) machine.Server.Player().Desk<PartyDesk>().TakeIn(player);
   game.Click("Rooms/New");

@@ -57,7 +57,7 @@ class Faults : public test::People {
     fox.Player->Desk<PartyDesk>().TakeIn(owl.Player->Account->IdForOthers());
     fox.Player->EnterBattle({});
     owl.Player->Follow(*fox.Player);
-    elk.Player->EnterBattle({.Mode = BattleModeKind::Flags});
+    elk.Player->EnterBattle({.Mode = BattleModeKind::FreeForAll});
     for (Person* person : {&fox, &owl, &elk}) person->Say<BattleReadyEvent>({}, Battle(*person).Entity().Id());
     Run(1);
   }
@@ -117,16 +117,19 @@ TEST_F(Faults, FaultOfANewcomerDoesNotEndTheBattle) {
   const std::pair<EntityId, const ClassInfo*> missing[] = {
       {PracticeStock::SlotLevels, &ClassOf<SlotLevelTable>()},   // needed to enter
       {PracticePlayer::UserId, &ClassOf<NameTextComponent>()}};  // needed when the map is loaded
-  for (const auto& [entity, component] : missing) {
-    Person& hare = Come("Hare");
-    hare.Player->Client.Get(entity).RemoveComponent(*component);
-    hare.Player->Guard([&] { hare.Player->Follow(*fox.Player); });
-    hare.Send(Make<BattleReadyEvent>(), {Battle(fox).Entity().Id()});
-    for (int i = 0; i < 100 && hare.Player; ++i) Run(0.01);
-    EXPECT_FALSE(hare.Player);
-    Run(1);
-    ASSERT_TRUE(fox.Player->IsInBattle() && owl.Player->IsInBattle());
-    EXPECT_EQ(Battle(fox).CountPlayers(), 6);
+  // Battles with and without sides.
+  for (const Person* host : {&fox, &elk}) {
+    for (const auto& [entity, component] : missing) {
+      Person& hare = Come("Hare");
+      hare.Player->Client.Get(entity).RemoveComponent(*component);
+      hare.Player->Guard([&] { hare.Player->Follow(*host->Player); });
+      hare.Send(Make<BattleReadyEvent>(), {Battle(*host).Entity().Id()});
+      for (int i = 0; i < 100 && hare.Player; ++i) Run(0.01);
+      EXPECT_FALSE(hare.Player);
+      Run(1);
+      ASSERT_TRUE(fox.Player->IsInBattle() && owl.Player->IsInBattle() && elk.Player->IsInBattle());
+      EXPECT_EQ(Battle(*host).CountPlayers(), 6);
+    }
   }
 }
 

@@ -94,6 +94,19 @@ class PlayersMeet : public test::People {
     return lines;
   }
 
+  /// Opens the ranking, and returns its players. The person has the id of the user.
+  std::vector<EntityId> RankingOf(Person& person) {
+    ComponentAddCommand opened;
+    opened.Component = Make<OrderedListOpenedMarker>();
+    person.Player->Client.OnCommand(opened);
+    Run(1);
+    std::vector<EntityId> ranking;
+    for (const auto& list : person.Heard<OrderedListSnapshotEvent>()) {
+      for (int i = 0; i < std::ssize(list->Records); ++i) ranking.push_back(list->Records[i].Id);
+    }
+    return ranking;
+  }
+
   static constexpr EntityId General = 500;
 };
 
@@ -101,20 +114,20 @@ TEST_F(PlayersMeet, RankingAndSearchShowPlayersOfOtherAccounts) {
   Person& fox = Come("Fox");
   const Person& owl = Come("Owl");
   fox.Say<EntryQueryTextEvent>([](auto& query) { query.Text = "owl"; });
-  ComponentAddCommand opened;
-  opened.Component = Make<OrderedListOpenedMarker>();
-  fox.Player->Client.OnCommand(opened);
-  Run(1);
-  std::vector<EntityId> ranking;
-  bool isFound = false;
-  for (const auto& event : fox.Heard<EcsEvent>()) {
-    if (const auto* reply = dynamic_cast<EntryQueryReplyEvent*>(event.get())) isFound = reply->Id == IdOf(owl);
-    const auto* list = dynamic_cast<OrderedListSnapshotEvent*>(event.get());
-    for (int i = 0; list && i < std::ssize(list->Records); ++i) ranking.push_back(list->Records[i].Id);
-  }
-  EXPECT_TRUE(isFound);
+  Run(0);
+  EXPECT_EQ(fox.Heard<EntryQueryReplyEvent>().at(0)->Id, IdOf(owl));
+  const std::vector<EntityId> ranking = RankingOf(fox);
   EXPECT_THAT(ranking, Contains(IdOf(owl)));
   EXPECT_THAT(ranking, Not(Contains(IdOf(fox)))) << "the user has another id in the own menu";
+}
+
+TEST_F(PlayersMeet, PlayersOfOneLevelSeeTheSameRanking) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  ASSERT_EQ(fox.Player->Level(), owl.Player->Level());
+  std::vector<EntityId> seenByFox = RankingOf(fox), seenByOwl = RankingOf(owl);
+  std::ranges::replace(seenByFox, PracticePlayer::UserId, IdOf(fox));
+  std::ranges::replace(seenByOwl, PracticePlayer::UserId, IdOf(owl));
+  EXPECT_EQ(seenByFox, seenByOwl);
 }
 
 TEST_F(PlayersMeet, MenuFollowsWhatOtherPlayersDo) {
@@ -332,6 +345,16 @@ TEST_F(PartiesMeet, LeaderDecidesAboutTheModeThatAMemberProposes) {
   EXPECT_THAT(fox.Heard<ConditionalPickEvent>(), IsEmpty()) << "each proposal is answered once";
 }
 
+TEST_F(PartiesMeet, ProposalWithoutAnAnswerEndsWhenTheLeaderFights) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Join(fox, owl);
+  owl.Say<EntryActivatedEvent>({}, PartyDesk::FirstMode);
+  ASSERT_TRUE(fox.Has<PendingActionComponent>(PracticePlayer::UserId));
+  fox.Player->EnterBattle({});
+  Run(1);
+  EXPECT_FALSE(fox.Has<PendingActionComponent>(PracticePlayer::UserId));
+}
+
 TEST_F(PartiesMeet, LeaderAsksThePeopleForAMode) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   Join(fox, owl);
@@ -496,6 +519,22 @@ TEST_F(RoomsMeet, MembersReturnToTheRunningBattle) {
   EXPECT_FALSE(owl.Player->IsInBattle()) << "the search for another battle goes on";
   owl.Say<RoomJoinEvent>({}, Room + 2);
   EXPECT_EQ(owl.Player->Battle(), battle);
+}
+
+TEST_F(RoomsMeet, ReadyMemberOfAPartyCanLeaveTheBattleOfTheRoom) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Join(fox, owl);
+  owl.Say<SlotRefreshForwardEvent>();  // "Ready"
+  Open(fox, BattleModeKind::Teams, 6);
+  Admit(fox, owl);
+  fox.Say<RoomStartEvent>({}, Room);
+  for (Person* person : {&fox, &owl}) person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  Run(1);
+  ASSERT_EQ(owl.Player->Battle(), fox.Player->Battle());
+  owl.Say<DialogConfirmedEvent>({}, 1001);
+  for (int i = 0; i < 5; ++i) Run(1);
+  EXPECT_TRUE(fox.Player->IsInBattle());
+  EXPECT_FALSE(owl.Player->IsInBattle());
 }
 
 TEST_F(RoomsMeet, MadeUpOwnerLetsAllGuestsFight) {

@@ -114,8 +114,10 @@ void PracticeBattle::Remove(PracticeFighter& left) {
 /// Takes a fighter out of the battle. A person or, without a client, a bot comes to the same side.
 PracticeFighter& PracticeBattle::Replace(PracticeFighter& former, const PracticeGuest* person) {
   Remove(former);
-  PracticeFighter& fighter = Introduce(NextNumber(former.Side), person);
-  if (!Rules.HasSides()) Topic<PracticeScore>().ShareSide(fighter.Side);
+  const int number = NextNumber(former.Side);
+  // Share the side first: `Introduce` can throw after adding the fighter, and the score needs each fighter's side.
+  if (!Rules.HasSides()) Topic<PracticeScore>().ShareSide(number);
+  PracticeFighter& fighter = Introduce(number, person);
   if (!hasStarted) fighter.Appear(former.Movement());
   if (!hasBegun) return fighter;
   if (hasStarted) fighter.Appear(Topic<PracticePlaces>().NextPlaceOf(fighter));
