@@ -33,7 +33,6 @@
 #include "practice/practice_desk.h"
 #include "practice/practice_stock.h"
 #include "services/boot/engine_access.h"
-#include "services/web/web_download.h"
 #include "ui/buttons/link_opener.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/menu/screen_requests.h"
@@ -451,9 +450,9 @@ TEST_F(ActivitiesRoad, VisitOfAPageLinksTheAccount) {
   game.Click("Tabs/Link");
   game.Click("Account/Link");
   EXPECT_EQ(GameRun::TextOf("Popup/Status"), "Continue in your browser.");
-  const std::string page = platform::OpenedAddresses().back();
-  WebDownload visit(WebRequest::Get(page));
-  for (int i = 0; i < 1000 && !visit.Poll(); ++i) usleep(1000);
+  const std::shared_ptr<WebRequest> visit = WebRequest::Get(platform::OpenedAddresses().back());
+  visit->Send();
+  visit->Wait();
   game.Run(1.5f);
   EXPECT_THAT(GameRun::TextOf("Popup/Status"), HasSubstr("player@practice"));
   game.Click("Popup/Close");
