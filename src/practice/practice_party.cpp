@@ -80,6 +80,7 @@ void PartyDesk::Join() {
 void PartyDesk::Enter(std::shared_ptr<PracticeParty> other) {
   PracticeSearch::Of(Player).End();
   Leave();
+  isCalled = false;
   party = std::move(other);
   party->Members.push_back({Player.Account->IdForOthers(), Player.Account});
   TellUser(Make<PartyJoinedEvent>());

@@ -535,6 +535,13 @@ TEST_F(RoomsMeet, ReadyMemberOfAPartyCanLeaveTheBattleOfTheRoom) {
   for (int i = 0; i < 5; ++i) Run(1);
   EXPECT_TRUE(fox.Player->IsInBattle());
   EXPECT_FALSE(owl.Player->IsInBattle());
+
+  Person& elk = Come("Elk");
+  elk.Player->EnterBattle({});
+  Join(elk, owl);
+  Run(1);
+  EXPECT_TRUE(owl.Has<CountdownSourceComponent>(PracticePlayer::UserId))
+      << "the leader of another party already fights";
 }
 
 TEST_F(RoomsMeet, MadeUpOwnerLetsAllGuestsFight) {
