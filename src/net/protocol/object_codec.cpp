@@ -14,8 +14,7 @@ void DecodeNumber(ICodec& codec, ProtocolBuffer& buffer, void* place, std::strin
   if (std::isfinite(number)) {
     *static_cast<Number*>(place) = number;
   } else {
-    Log::LoggerOf<FieldCodecs>().Warn(
-        FormatText("{0}.{1} keeps its value, because the received value is {2}", owner, name, number));
+    Log::LoggerOf<FieldCodecs>().Warn(FormatText("Ignored {0}.{1}: the received value is {2}", owner, name, number));
   }
 }
 
