@@ -20,8 +20,7 @@ void PopupBase::MarkOpen(bool isOpen) const {
   }
 }
 
-/// Moves the window in front of all open windows, because the back action closes the window that was shown last.
-static void BringBeforeOpenOnes(Transform& window) {
+void PopupBase::BringBeforeOpenOnes(Transform& window) {
   const Ref<Transform> layer = window.Parent();
   for (int place = layer ? layer->ChildCount() - 1 : 0; place > window.GetSiblingIndex(); --place) {
     if (BackOverride::IsOpen(layer->GetChild(place))) return window.SetSiblingIndex(place);

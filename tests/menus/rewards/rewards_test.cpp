@@ -5,9 +5,12 @@
 #include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
+#include "platform/ui/image.h"
+#include "platform/ui/pointer_reach.h"
 #include "ui/animation/animator_switches.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_requests.h"
 #include "ui/tooltips/tooltip.h"
 
@@ -56,6 +59,14 @@ TEST_F(Rewards, RowsAppearInTurnUnderOverlay) {
   EXPECT_EQ(Count("ItemPopupClosedEvent"), 1);
   EXPECT_EQ(Count("PopupStepEvent"), 1);
   EXPECT_FALSE(User.HasComponentOf<MarkedComponent>() || User.HasComponentOf<PopupPendingMarker>());
+}
+
+TEST_F(Rewards, RewardsOpenInFrontOfAnOpenWindow) {
+  const Ref<GameObject> window = Ui::Child(*Shown("RewardPopups")->GetTransform()->Parent()->GetGameObject(), "Window");
+  BackOverride::Take(Ref<Component>(window->AddComponent<Image>()), [] {});
+  Give(User, Of<RewardPopupData>(Counts{{Item("Sand"), 1}}), Of<RewardPopupHeader>("", "Gifts"));
+  Pass(0.5f);
+  EXPECT_TRUE(PointerReach::Includes(*Shown("RewardList/Close")));
 }
 
 TEST_F(Rewards, GridReplacesItemsWhenItOpensAgain) {
