@@ -20,7 +20,7 @@ void PopupBase::MarkOpen(bool isOpen) const {
   }
 }
 
-void PopupBase::BringBeforeOpenOnes(Transform& window) {
+void PopupBase::BringToFront(Transform& window) {
   const Ref<Transform> layer = window.Parent();
   for (int place = layer ? layer->ChildCount() - 1 : 0; place > window.GetSiblingIndex(); --place) {
     if (BackOverride::IsOpen(layer->GetChild(place))) return window.SetSiblingIndex(place);
@@ -29,7 +29,7 @@ void PopupBase::BringBeforeOpenOnes(Transform& window) {
 
 void PopupBase::Show(std::vector<Ref<Animator>> background) {
   BackOverride::Take(this, &PopupBase::Close);
-  BringBeforeOpenOnes(*GetTransform());
+  BringToFront(*GetTransform());
   backgroundAnimators = std::move(background);
   IsOpen = true;
   if (GetGameObject()->ActiveInHierarchy()) {

@@ -25,9 +25,9 @@ class PopupBase : public Behaviour {
   void Hide();                // closes without a fade-out
   void CloseAndNotify();      // closes, and sends a PopupClosedEvent to the popup's entity
   void RestoreBackgroundAnimators();
-  /// Moves a window or a group of windows in front of all open windows of the same layer. The back action closes the
-  /// window that was shown last, so this window must be visible.
-  static void BringBeforeOpenOnes(Transform& window);
+  /// Moves a window, or the parent of several windows, in front of all open windows that have the same parent. The back
+  /// action closes the window that was shown last, so this window must be visible.
+  static void BringToFront(Transform& window);
 
   void OnEnable() override { Open(); }
   void OnDisable() override { ReleaseOnDisable(); }
