@@ -24,22 +24,18 @@ Ref<StepCompletion> BuildReward(AnswerStep& step, GameObject& popups) {
   const auto reward = object.AddComponent<TutorialBadgeOwner>();
   reward->ItemId = ShortcutPanel::FixedEntityId;
   reward->Count = 1;
-  return AddPopupWindow<TutorialBadge>(object, "Reward", {480, 400},
-                                       [&step](TutorialBadge& badge, GameObject& window) {
-                                         Ui::Title(window, "Title", "tutorial.reward");
-                                         badge.Icon = Ui::Icon(window, "Icon");
-                                         badge.CountLabel = Ui::Heading(window, "Count");
-                                         badge.CountLabel->SetAlignment(TextAnchor::MiddleCenter);
-                                         Ui::Label(window, "About", "tutorial.reward.about");
-                                         const auto taken = window.AddComponent<StepCompletion>();
-                                         const auto take = Ui::Action(window, "Take", "tutorial.reward.take", taken,
-                                                                      &StepCompletion::OnClick);
-                                         // Complete the step after `OnClick` has hidden the overlay, because the next
-                                         // step shows the overlay again.
-                                         take->OnClick.Wire(Ref(&step), &TutorialStep::Complete);
-                                         Ui::MakeMain(take);
-                                       })
-      ->GetComponent<StepCompletion>();
+  Ref<StepCompletion> taken;
+  AddPopupWindow<TutorialBadge>(object, "Reward", {480, 400}, [&](TutorialBadge& badge, GameObject& window) {
+    Ui::Title(window, "Title", "tutorial.reward");
+    badge.Icon = Ui::Icon(window, "Icon");
+    badge.CountLabel = Ui::Heading(window, "Count");
+    badge.CountLabel->SetAlignment(TextAnchor::MiddleCenter);
+    Ui::Label(window, "About", "tutorial.reward.about");
+    taken = window.AddComponent<StepCompletion>();
+    Ui::MakeMain(Ui::Action(window, "Take", "tutorial.reward.take", taken, &StepCompletion::OnClick))
+        ->OnClick.Wire(Ref(&step), &TutorialStep::Complete);  // last, because the next step shows the overlay again
+  });
+  return taken;
 }
 
 /// Adds the steps that lead a new player through the garage into the first battle.

@@ -20,7 +20,7 @@ class ThresholdTutorialTrigger : public EntityLookup {
   }
 
   void Check(ComponentAddedEvent&, ValueNode& node) {
-    if (node.Its->Value <= node.Its->Threshold) return;
+    if (!node.Its->IsExceeded()) return;
     std::vector<Ref<TutorialStepTrigger>> waiting;
     for (auto& trigger : NodesOfType<TriggerNode>()) {
       if (trigger.Its->ActivationMode == StepActivation::Manual) waiting.emplace_back(*trigger.Its);
@@ -30,7 +30,7 @@ class ThresholdTutorialTrigger : public EntityLookup {
     }
   }
   void CheckNewTrigger(ComponentAddedEvent&, TriggerNode& trigger, Each<All<ValueNode>> value) {
-    if (trigger.Its->ActivationMode == StepActivation::Manual && value->Its->Value > value->Its->Threshold)
+    if (trigger.Its->ActivationMode == StepActivation::Manual && value->Its->IsExceeded())
       trigger.Its->InvokeAfter(0, &TutorialStepTrigger::Activate);
   }
   void CheckInLobby(LobbyReadyEvent&, Node&, Each<All<ValueNode>> value) {

@@ -9,6 +9,7 @@ namespace game {
 struct ThresholdComponent : PlainComponent, SharedMarker {
   float Threshold = 0, Value = 0;
   FIELDS(PlainComponent, Threshold, Value)
+  bool IsExceeded() const { return Value > Threshold; }
 };
 
 }  // namespace game

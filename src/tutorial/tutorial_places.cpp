@@ -25,7 +25,7 @@ class FreePlayerCondition : public Behaviour, public ITutorialStepCondition {
  private:
   static bool IsDue() {
     for (auto& node : IEngine::NodesOfType<NodeWith<ThresholdComponent>>()) {
-      if (node.Its->Value > node.Its->Threshold) return true;
+      if (node.Its->IsExceeded()) return true;
     }
     return false;
   }

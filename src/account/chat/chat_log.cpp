@@ -317,16 +317,15 @@ void ChatLog::SendText(std::string_view text) {
 }
 
 void ChatLog::OnSubmit() {
-  resizeCountdown = 2;  // frames until the editing continues; both Enter keys end it after this call
+  resizeCountdown = 2;  // frames until the editing continues, because both Enter keys end the editing after this call
   if (!Input::GetKey(KeyCode::Return) && !Input::GetKeyDown(KeyCode::Return)) return;
   if (!IsHeld(KeyCode::LeftControl, KeyCode::RightControl) && !IsHeld(KeyCode::LeftShift, KeyCode::RightShift))
     return OnSendButton();
   const bool hasRoom = lineBreakCount < MaxLineBreaks && TextLength(TextInput->Text()) < MaxLengthForLineBreak;
-  if (hasRoom) {
-    TextInput->SetText(TextInput->Text() + "\n");
-    ++lineBreakCount;
-  }
-  resizeCountdown = hasRoom ? 3 : 2;
+  if (!hasRoom) return;
+  TextInput->SetText(TextInput->Text() + "\n");
+  ++lineBreakCount;
+  resizeCountdown = 3;
 }
 
 void ChatLog::OnSendButton() {

@@ -110,7 +110,8 @@ class UserDesk : public PracticeDesk {
   void GiveReward() {
     const bool isFirst = !std::exchange(guide->HasReward, true);
     if (isFirst) PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
-    Player.Later.After(isFirst ? 30 : 0, [this, isFirst] {
+    constexpr double readingTime = 30;  // seconds; a click on "Thank you" ends the step earlier
+    Player.Later.After(isFirst ? readingTime : 0, [this, isFirst] {
       TellUser(Make<TutorialAnswerEvent>([=](auto& answer) {
         answer.StepId = RewardStep;
         answer.Accepted = isFirst;
