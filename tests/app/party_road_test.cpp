@@ -269,6 +269,15 @@ TEST_F(PartyRoad, InvitationDoesNotCoverTheButtonsOfTheResult) {
   EXPECT_TRUE(Shows("Home/Play"));
 }
 
+TEST_F(PartyRoad, InvitationCanBeAnsweredOverAnOpenWindow) {
+  game.Click("Bar/Quit");
+  machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
+  ASSERT_TRUE(Shows("Answers/Decline"));
+  game.Click("Answers/Decline");
+  EXPECT_TRUE(Shows("Answers/Decline", false));
+  EXPECT_TRUE(GameRun::Shown("QuitDialog"));
+}
+
 TEST_F(PartyRoad, InvitationDoesNotCoverTheReadyButton) {
   machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
   game.Click("Home/Play");

@@ -99,9 +99,7 @@ Ref<Popup> AddPopup(GameObject& parent, std::string_view name) {
 /// Notifies the server when the popup closes, even if the player uses the back action.
 void NotifyWhenClosed(PopupBase& popup) {
   popup.GetTransform()->SetAsLastSibling();  // the back action closes the last popup first
-  const Ref<Transform> rewards = popup.GetTransform()->Parent();
-  rewards->SetAsFirstSibling();  // otherwise, rewards would cover invitations after they have once covered a window
-  PopupBase::BringToFront(*rewards);
+  PopupBase::BringToFront(*popup.GetTransform()->Parent());
   BackOverride::Take(&popup, &PopupBase::CloseAndNotify);
 }
 

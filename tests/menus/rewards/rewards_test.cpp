@@ -61,20 +61,12 @@ TEST_F(Rewards, RowsAppearInTurnUnderOverlay) {
   EXPECT_FALSE(User.HasComponentOf<MarkedComponent>() || User.HasComponentOf<PopupPendingMarker>());
 }
 
-TEST_F(Rewards, RewardsOpenInFrontOfOpenWindowsOnly) {
+TEST_F(Rewards, RewardsOpenInFrontOfAnOpenWindow) {
   const Ref<GameObject> window = Ui::Child(*Shown("RewardPopups")->GetTransform()->Parent()->GetGameObject(), "Window");
-  const Ref<Component> picture = window->AddComponent<Image>();
-  BackOverride::Take(picture, [] {});
-  for (const bool isOpen : {true, false}) {
-    Give(User, Of<RewardPopupData>(Counts{{Item("Sand"), 1}}), Of<RewardPopupHeader>("", "Gifts"));
-    Pass(0.5f);
-    EXPECT_EQ(PointerReach::Includes(*Shown("RewardList/Close")), isOpen);
-    BackOverride::CloseAll();
-    BackOverride::Leave(*picture);
-    User.RemoveComponentOf<RewardPopupData>();
-    User.RemoveComponentOf<RewardPopupHeader>();
-    Pass(0.5f);
-  }
+  BackOverride::Take(Ref<Component>(window->AddComponent<Image>()), [] {});
+  Give(User, Of<RewardPopupData>(Counts{{Item("Sand"), 1}}), Of<RewardPopupHeader>("", "Gifts"));
+  Pass(0.5f);
+  EXPECT_TRUE(PointerReach::Includes(*Shown("RewardList/Close")));
 }
 
 TEST_F(Rewards, GridReplacesItemsWhenItOpensAgain) {
