@@ -27,7 +27,7 @@ void LiftRequests(MenuScene& scene) {
   requests.AddComponent<RequestLift>()->Below = {
       scene.Panels->GetComponentInChildren<TimedPanelView>(true)->ActionObject,
       scene.Popups->GetComponentInChildren<CountdownTextComponent>(true)->GetGameObject()};
-  requests.GetTransform()->SetAsLastSibling();  // in front of all windows, because a request expires
+  requests.GetTransform()->SetAsLastSibling();  // in front of all other popups, because a request expires
 }
 MENU_PART(890, LiftRequests);
 
